@@ -1,0 +1,58 @@
+// The player's keys, pads and scripts, and what they do: they move the CD-i pointer, queue hotkey actions, or end the
+// program. The platform tells of keys; nothing here knows where they come from.
+#pragma once
+#include <atomic>
+#include <string_view>
+
+#include "runtime/machine/cpu.h"
+
+// Windows' numbers serve as key codes on every host. Letters are their capitals.
+enum host_key {
+    key_tab = 0x09,
+    key_enter = 0x0D,
+    key_shift = 0x10,
+    key_control = 0x11,
+    key_alt = 0x12,
+    key_escape = 0x1B,
+    key_space = 0x20,
+    key_left = 0x25,
+    key_up = 0x26,
+    key_right = 0x27,
+    key_down = 0x28,
+    key_f2 = 0x71,
+    key_f3,
+    key_f4,
+    key_f5,
+    key_f6,
+    key_f7,
+    key_f8,
+    key_f9,
+    key_f10,
+    key_f11,
+};
+inline bool host_key_state[256];
+
+void host_key_down(int key, bool repeated);
+void host_key_up(int key);
+void host_focus_lost();
+
+enum hotkey_action {
+    no_action,
+    save_slot_action,
+    next_slot_action,
+    load_slot_action,
+    invincibility_action,
+    runahead_action,
+    interpolation_action,
+    upscaler_action,
+};
+void host_queue_hotkey(hotkey_action action);
+hotkey_action host_pop_hotkey(); // the oldest one
+
+inline std::atomic<bool> quit_flag; // the update thread sets it too
+inline bool tab_held;               // as fast as the host can
+
+inline i32 fuzz_seed;                         // --fuzz: random input, 0 for none
+void host_parse_script(std::string_view text); // --script: input by picture number
+
+void host_poll_input(); // once a turn

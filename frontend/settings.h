@@ -1,0 +1,25 @@
+// The settings that the player changes with hotkeys. They last: settings.ini and hd_settings.ini in the data folder.
+#pragma once
+
+// How the picture stands in the window.
+inline struct {
+    int aspect = 0; // host_aspect_name
+    int filter = 0; // host_filter_name
+    bool fullscreen = false;
+} host_settings;
+
+inline struct {
+    int runahead = 2; // fields
+    bool interpolation = true;
+    int upscaler = 2; // 0 off, 1 Cartoon HD, 2 Cartoon HD+
+    int slot = 1;     // quick-save slot, 1 to 10
+} hd_settings;
+
+const char *host_aspect_name(int mode);
+const char *host_filter_name(int filter);
+const char *hd_upscaler_name(int mode);
+
+void host_settings_read(); // what the command line said stays in force
+void host_settings_write();
+void hd_settings_read();
+void hd_settings_write();

@@ -1,0 +1,3 @@
+#include "frontend/update.h"
+
+void upd_start(const std::string &, bool) {}

@@ -1,0 +1,23 @@
+// The player's disc image: raw sectors, and the files that its directory names.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "runtime/machine/cpu.h"
+
+constexpr u32 disc_raw_sector_size = 2352, disc_sector_size = 2048, disc_user_data = 24;
+
+struct disc_dir_entry {
+    char name[32]; // cut to 31 characters
+    u32 start_sector;
+    u32 size; // in bytes
+    u8 file_number;
+    u16 attributes;
+};
+
+int disc_open(const std::string &path); // 0, or -1 when it is no CD-i disc
+int disc_count();
+const disc_dir_entry *disc_entry(int index);
+const disc_dir_entry *disc_lookup(const char *name); // in any letter case; null when there is none
+std::vector<u8> disc_read_file(const disc_dir_entry &file);
+void disc_read_sector(u32 sector, u8 *raw); // all zeros behind the end of the image

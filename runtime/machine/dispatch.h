@@ -1,0 +1,26 @@
+// From guest addresses to the host functions written for them, and the loop that runs the guest.
+//
+// A translated function is entered at one of its guest addresses and returns the one at which the machine goes on. A call
+// returns too, with the callee's address, so that nothing of the guest's progress lies on the host's stack. What nobody
+// has written is interpreted from the module's own code.
+#pragma once
+#include "runtime/machine/cpu.h"
+
+using translated_fn = u32(u32 at);
+
+// The modules that can have translated functions lie between these addresses.
+constexpr u32 translated_start = 0xC0048, translated_end = 0x100DF4;
+constexpr bool in_translated_range(u32 address) { return address >= translated_start && address < translated_end; }
+
+inline bool interp_mode; // every instruction is interpreted, as if nothing were translated
+
+// Makes a function known, once for each address at which it can be entered. This happens before `main` runs.
+void disp_enter(u32 address, translated_fn *function);
+translated_fn *disp_lookup(u32 address); // null where none is entered
+u32 disp_checksum();                     // over all entries: saved states hold these addresses
+
+void disp_run_loop(const bool &stop_flag); // until it is set
+
+// `module+offset` of the translated function at or before an address, or "?"
+const char *disp_symbol_for(u32 address);
+[[noreturn]] void disp_bad_entry(u32 at, u32 function);

@@ -1,0 +1,15 @@
+// Host files by their UTF-8 names, the same on both hosts.
+#pragma once
+#include <cstdio>
+#include <string>
+#include <vector>
+
+std::FILE *host_open_file(const std::string &path, const char *mode); // as fopen
+bool host_remove_file(const std::string &path);
+bool host_replace_file(const std::string &from, const std::string &to); // in one step: `to` is the old or the new one
+void host_create_folder(const std::string &path);
+std::vector<std::string> host_list_files(const std::string &folder); // the names of the plain files in it
+
+bool host_flush_to_disk(std::FILE *file); // false when what was written is not safely there
+
+bool equal_ignoring_case(const char *a, const char *b); // ASCII, as all names of the guest

@@ -1,0 +1,16 @@
+// The log, and the one way in which the program ends when it cannot go on.
+#pragma once
+#include <string>
+
+// 0 is always written, 1 unless run-ahead is running ahead. Who writes lines of level 2 and 3 asks `log_level` first, so
+// that nothing is formatted in vain.
+inline int log_level = 1;
+[[gnu::format(printf, 2, 3)]] void log_message(int level, const char *format, ...);
+
+// Writes the message, the guest's registers, the functions found on its stack and a dump of its memory, tells the player
+// and ends the program with status 1.
+[[noreturn, gnu::format(printf, 1, 2)]] void log_fatal(const char *format, ...);
+
+inline std::string saves_dir; // the data folder: all that the program writes lies there
+void log_open();              // recomp.log in the data folder, emptied
+void log_ram_dump();          // ramdump.bin in the data folder: guest memory as it is now

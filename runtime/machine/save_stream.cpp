@@ -1,0 +1,3 @@
+#include "runtime/machine/save_stream.h"
+
+void save_stream_bytes(save_stream &, void *, u64) {}

@@ -1,0 +1,42 @@
+#include "tests/support/fresh_machine.h"
+
+#include <filesystem>
+
+#include "runtime/drivers/audio.h"
+#include "runtime/drivers/cdfm.h"
+#include "runtime/drivers/video.h"
+#include "runtime/machine/host.h"
+#include "runtime/machine/log.h"
+#include "runtime/machine/os9.h"
+
+void fresh_machine() {
+    // Tests run side by side, each in a process of its own.
+    static const std::filesystem::path folder = [] {
+        const auto base = std::filesystem::temp_directory_path() / "vantorix_tests";
+        std::filesystem::create_directories(base);
+        for (int i = 0;; i++)
+            if (const auto own = base / std::to_string(i); std::filesystem::create_directory(own)) return own;
+    }();
+    static const struct remover {
+        ~remover() {
+            std::error_code error;
+            std::filesystem::remove_all(folder, error);
+        }
+    } at_exit;
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directory(folder);
+
+    saves_dir = folder.generic_string();
+    headless = true;
+    runahead_shadow = skip_render = defer_cursor = false;
+    host_pointer_input = {};
+    cpu = {};
+    expected_a5 = 0;
+    invincible_flag = false;
+    guest_ram_init();
+    os9_init();
+    video_init();
+    audio_init();
+    cdfm_reset();
+    os9_timers_init();
+}
