@@ -52,7 +52,7 @@ hotkey_action host_pop_hotkey(); // the oldest one
 inline std::atomic<bool> quit_flag; // the update thread sets it too
 inline bool tab_held;               // as fast as the host can
 
-inline i32 fuzz_seed;                         // --fuzz: random input, 0 for none
+inline i32 fuzz_seed;                          // --fuzz: random input, 0 for none
 void host_parse_script(std::string_view text); // --script: input by picture number
 
 void host_poll_input(); // once a turn

@@ -25,7 +25,9 @@ void host_main_loop() {
     }
 }
 
-void host_present_frame(const u32 *picture, const cursor_overlay &) { host_present(picture, frame_width, frame_height); }
+void host_present_frame(const u32 *picture, const cursor_overlay &) {
+    host_present(picture, frame_width, frame_height);
+}
 
 void host_present(const u32 *, int, int) {
     host_field_count++;

@@ -7,5 +7,5 @@ struct hd_picture {
     int width, height;
 };
 
-void hd_upscale_init(); // starts the worker pool too
+void hd_upscale_init();                                                   // starts the worker pool too
 hd_picture hd_upscale_frame(u32 *frame, int width, int height, int mode); // mode 0 gives the frame itself

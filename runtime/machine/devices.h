@@ -25,8 +25,8 @@ int cdfm_setstat(int slot, u32 code);
 
 // ---- timed work
 
-i64 audio_next_event_time();    // when the playing soundmap ends
-void audio_soundmap_service();  // it has ended
-void cdfm_play_sector();        // 75 times a second
-void video_field();             // 60 times a second, and after it
+i64 audio_next_event_time();   // when the playing soundmap ends
+void audio_soundmap_service(); // it has ended
+void cdfm_play_sector();       // 75 times a second
+void video_field();            // 60 times a second, and after it
 void audio_field_service();

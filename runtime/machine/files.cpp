@@ -12,7 +12,8 @@
 namespace fs = std::filesystem;
 
 static fs::path host_path(const std::string &path) {
-    return fs::path(reinterpret_cast<const char8_t *>(path.data()), reinterpret_cast<const char8_t *>(path.data() + path.size()));
+    return fs::path(reinterpret_cast<const char8_t *>(path.data()),
+                    reinterpret_cast<const char8_t *>(path.data() + path.size()));
 }
 
 std::FILE *host_open_file(const std::string &path, const char *mode) {

@@ -1,0 +1,9 @@
+// make_test_disc PROGRAM IMAGE: writes a disc image that runs a guest program of this folder.
+#include <cstdio>
+
+#include "tests/support/test_disc.h"
+
+int main(int count, char **arguments) {
+    if (count != 3) return std::fprintf(stderr, "make_test_disc PROGRAM IMAGE\n"), 1;
+    test_disc(arguments[1]).write(arguments[2]);
+}

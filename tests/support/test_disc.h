@@ -1,0 +1,43 @@
+// Disc images of our own, with guest programs from tests/disc: what the tests run, and what a newcomer sees who has no
+// disc yet.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "runtime/machine/cpu.h"
+
+enum submode : u8 {
+    end_of_record = 0x01,
+    video_sector = 0x02,
+    audio_sector = 0x04,
+    data_sector = 0x08,
+    trigger_sector = 0x10,
+    form_2 = 0x20,
+    realtime_sector = 0x40,
+    end_of_file_sector = 0x80,
+};
+
+// A sector of an interleaved file. What is missing of its data is zeros.
+struct disc_sector {
+    u8 file_number, channel, submode, coding;
+    std::vector<u8> data;
+};
+
+struct test_disc {
+    struct file {
+        std::string name;
+        u32 size; // in bytes, 2,048 a sector
+        u8 file_number;
+        std::vector<disc_sector> sectors;
+    };
+    std::vector<file> files;
+
+    // With the launcher that runs `program`, a source in tests/disc. Without one the disc is empty.
+    explicit test_disc(const std::string &program = {});
+
+    void add_file(const std::string &name, const std::vector<u8> &content);
+    void add_realtime_file(const std::string &name, u8 file_number, std::vector<disc_sector> sectors);
+    void write(const std::string &path) const;
+};
+
+std::vector<u8> guest_program(const std::string &name); // the module assembled from tests/disc/NAME.s
