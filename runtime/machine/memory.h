@@ -91,4 +91,3 @@ template <guest_number N> number_in<N> operator--(N &&n, int) { return static_ca
 GUEST_ARITHMETIC(+) GUEST_ARITHMETIC(-) GUEST_ARITHMETIC(*) GUEST_ARITHMETIC(/) GUEST_ARITHMETIC(%)
 GUEST_ARITHMETIC(&) GUEST_ARITHMETIC(|) GUEST_ARITHMETIC(^) GUEST_ARITHMETIC(<<) GUEST_ARITHMETIC(>>)
 #undef GUEST_ARITHMETIC
-    // clang-format on

@@ -47,16 +47,15 @@ static void put(std::vector<u8> &bytes, std::size_t at, u32 value, int size = 4)
 }
 
 static std::vector<u8> directory_record(const std::string &name, u32 sector, u32 size, u32 attributes, u8 file_number) {
-    std::vector<u8> record(33);
+    const std::size_t system_use = (33 + name.size() + 1) & ~std::size_t{1};
+    std::vector<u8> record(system_use + 10);
+    record[0] = static_cast<u8>(record.size());
     record[32] = static_cast<u8>(name.size());
-    record.insert(record.end(), name.begin(), name.end());
-    const std::size_t system_use = (record.size() + 1) & ~std::size_t{1};
-    record.resize(system_use + 10);
+    std::copy(name.begin(), name.end(), record.begin() + 33);
     put(record, 6, sector);
     put(record, 14, size);
     put(record, system_use + 4, attributes, 2);
     record[system_use + 8] = file_number;
-    record[0] = static_cast<u8>(record.size());
     return record;
 }
 
