@@ -1,7 +1,183 @@
 #include "frontend/save_state.h"
 
-int save_snapshot_mem(save_stream &) { return -1; }
-int save_restore_mem(save_stream &) { return save_damaged; }
-int save_write_slot(int) { return -1; }
-int save_load_slot(int) { return -1; }
-bool save_slot_info(int, std::string *) { return false; }
+#include <algorithm>
+#include <array>
+#include <ctime>
+
+#include "runtime/drivers/audio.h"
+#include "runtime/drivers/cdfm.h"
+#include "runtime/drivers/video.h"
+#include "runtime/machine/dispatch.h"
+#include "runtime/machine/files.h"
+#include "runtime/machine/log.h"
+#include "runtime/machine/os9.h"
+
+constexpr u32 state_magic = 0x56585354, state_version = 1; // "VXST"
+constexpr u32 longest_state = 64 << 20;
+
+// ---- the machine
+
+static void machine_io(save_stream &stream) {
+    save_stream_item(stream, cpu);
+    save_stream_item(stream, expected_a5);
+
+    u32 memory_size = os9_high_water;
+    save_stream_item(stream, memory_size);
+    if (memory_size < os9_pool_start || memory_size > guest_ram_size) {
+        stream.error = save_damaged;
+        return;
+    }
+    os9_high_water = memory_size;
+    save_stream_bytes(stream, guest_ram, memory_size);
+
+    os9_state_io(stream);
+    cdfm_state_io(stream);
+    audio_state_io(stream);
+    video_state_io(stream);
+}
+
+int save_snapshot_mem(save_stream &stream) {
+    if (!os9_have_process()) return -1;
+    stream.reading = false;
+    stream.data.clear();
+    stream.error = save_ok;
+    machine_io(stream);
+    return stream.error ? -1 : 0;
+}
+
+int save_restore_mem(save_stream &stream) {
+    stream.reading = true;
+    stream.position = 0;
+    stream.error = save_ok;
+    machine_io(stream);
+    return stream.error;
+}
+
+// ---- the state in a file
+
+static u32 crc_32(const u8 *bytes, u32 size) {
+    static constexpr auto table = [] {
+        std::array<u32, 256> remainders{};
+        for (u32 i = 0; i < 256; i++) {
+            u32 crc = i;
+            for (int bit = 0; bit < 8; bit++) crc = crc >> 1 ^ (crc & 1 ? 0xEDB88320 : 0);
+            remainders[i] = crc;
+        }
+        return remainders;
+    }();
+    u32 crc = ~0u;
+    for (u32 i = 0; i < size; i++) crc = crc >> 8 ^ table[(crc ^ bytes[i]) & 0xFF];
+    return ~crc;
+}
+
+// What a state can go on with: the same launcher, and functions of ours that wait at the same places, for it holds their
+// addresses. Without translated functions it holds none.
+static u32 save_game_crc() {
+    constexpr u32 launcher = 0xC0000, module_size = 4;
+    const u32 size = std::min(load(launcher + module_size), guest_ram_size - launcher);
+    return (crc_32(ram_at(launcher), size) ^ (interp_mode ? 0 : disp_checksum())) | 1;
+}
+
+// A state that does not belong here is refused before the machine is touched.
+static void save_state_io(save_stream &stream) {
+    for (const u32 expected : {state_magic, state_version, save_game_crc()}) {
+        u32 found = expected;
+        save_stream_item(stream, found);
+        if (found != expected) {
+            stream.error = save_of_another_version;
+            return;
+        }
+    }
+    machine_io(stream);
+    u32 end = state_magic;
+    save_stream_item(stream, end);
+    if (end != state_magic) stream.error = save_damaged;
+}
+
+// The file holds the state's length and then chunks: a kind, a length, and for literal chunks as many bytes.
+enum chunk_kind : u8 { zero_chunk, literal_chunk };
+constexpr int shortest_zero_run = 8; // a shorter one stays in the literal chunk
+
+static void write_chunks(std::FILE *file, const std::vector<u8> &state) {
+    const auto write_number = [&](u64 number) { std::fwrite(&number, sizeof(u32), 1, file); };
+    const auto end = state.end();
+    write_number(state.size());
+    for (auto at = state.begin(); at != end;) {
+        const auto zeros = std::search_n(at, end, shortest_zero_run, 0);
+        if (zeros != at) {
+            std::fputc(literal_chunk, file);
+            write_number(zeros - at);
+            std::fwrite(&*at, 1, zeros - at, file);
+        }
+        at = std::find_if(zeros, end, [](u8 byte) { return byte != 0; });
+        if (at != zeros) {
+            std::fputc(zero_chunk, file);
+            write_number(at - zeros);
+        }
+    }
+}
+
+static bool read_chunks(std::FILE *file, std::vector<u8> &state) {
+    const auto read = [&](void *to, u32 size) { return std::fread(to, 1, size, file) == size; };
+    u32 length, size;
+    if (!read(&length, sizeof length) || length > longest_state) return false;
+    state.resize(length);
+    for (u32 at = 0; at < length; at += size) {
+        u8 kind;
+        if (!read(&kind, sizeof kind) || !read(&size, sizeof size) || size > length - at) return false;
+        if (kind == literal_chunk && !read(&state[at], size)) return false;
+    }
+    return true;
+}
+
+// ---- the player's slots
+
+static std::string slot_path(int slot) {
+    char name[32];
+    std::snprintf(name, sizeof name, "/quick_%02d.state", slot);
+    return saves_dir + name;
+}
+
+int save_write_slot(int slot) {
+    if (!os9_have_process()) return -1;
+    save_stream stream;
+    save_state_io(stream);
+    if (stream.error || stream.data.size() > longest_state) return -1;
+
+    const std::string path = slot_path(slot), unfinished = path + ".new";
+    std::FILE *file = host_open_file(unfinished, "wb");
+    if (!file) return -1;
+    write_chunks(file, stream.data);
+    const bool written = !std::ferror(file) && host_flush_to_disk(file);
+    if (std::fclose(file) == 0 && written && host_replace_file(unfinished, path)) return 0;
+    host_remove_file(unfinished);
+    return -1;
+}
+
+int save_load_slot(int slot) {
+    if (!os9_have_process()) return -1;
+    std::FILE *file = host_open_file(slot_path(slot), "rb");
+    if (!file) return -1;
+    save_stream state;
+    state.reading = true;
+    const bool complete = read_chunks(file, state.data);
+    std::fclose(file);
+
+    save_stream before;
+    if (!complete || save_snapshot_mem(before)) return -1;
+    save_state_io(state);
+    if (!state.error) return 0;
+    save_restore_mem(before);
+    return -1;
+}
+
+bool save_slot_info(int slot, std::string *modified) {
+    std::time_t time;
+    if (!host_file_time(slot_path(slot), time)) return false;
+    if (modified) {
+        char text[32];
+        std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", std::localtime(&time));
+        *modified = text;
+    }
+    return true;
+}

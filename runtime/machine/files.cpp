@@ -1,5 +1,6 @@
 #include "runtime/machine/files.h"
 
+#include <chrono>
 #include <filesystem>
 #include <system_error>
 
@@ -34,6 +35,15 @@ bool host_replace_file(const std::string &from, const std::string &to) {
     std::error_code error;
     fs::rename(host_path(from), host_path(to), error);
     return !error;
+}
+
+bool host_file_time(const std::string &path, std::time_t &modified) {
+    using namespace std::chrono;
+    std::error_code error;
+    const auto time = fs::last_write_time(host_path(path), error);
+    if (error) return false;
+    modified = system_clock::to_time_t(time_point_cast<system_clock::duration>(file_clock::to_sys(time)));
+    return true;
 }
 
 void host_create_folder(const std::string &path) {

@@ -1,12 +1,14 @@
 // Host files by their UTF-8 names, the same on both hosts.
 #pragma once
 #include <cstdio>
+#include <ctime>
 #include <string>
 #include <vector>
 
 std::FILE *host_open_file(const std::string &path, const char *mode); // as fopen
 bool host_remove_file(const std::string &path);
 bool host_replace_file(const std::string &from, const std::string &to); // in one step: `to` is the old or the new one
+bool host_file_time(const std::string &path, std::time_t &modified);    // false when there is no such file
 void host_create_folder(const std::string &path);
 std::vector<std::string> host_list_files(const std::string &folder); // the names of the plain files in it
 
