@@ -1,16 +1,98 @@
 #include "runtime/drivers/cdfm.h"
 
-#include "runtime/machine/devices.h"
-#include "runtime/machine/os9.h"
+#include <algorithm>
+#include <cstddef>
 
-void cdfm_reset() {}
-int cdfm_open(const char *) { return -1; }
-void cdfm_close(int) {}
-int cdfm_read(int, u32, u32, u32 &) { return os9_end_of_file; }
-u32 cdfm_get_pos(int) { return 0; }
-void cdfm_set_pos(int, u32) {}
-u32 cdfm_file_size(int) { return 0; }
-int cdfm_getstat(u32) { return os9_unknown_service; }
-int cdfm_setstat(int, u32) { return os9_unknown_service; }
-void cdfm_play_sector() {}
-void cdfm_state_io(save_stream &) {}
+#include "runtime/machine/devices.h"
+#include "runtime/machine/disc.h"
+#include "runtime/machine/log.h"
+#include "runtime/machine/os9.h"
+#include "runtime/machine/save_stream.h"
+
+constexpr cdfm_slot free_slot = {0, -1, 0};
+
+void cdfm_reset() {
+    std::fill_n(cdfm_slots, cdfm_slot_count, free_slot);
+    cdfm_play = {};
+}
+
+const disc_dir_entry &cdfm_file(int slot) { return *disc_entry(cdfm_slots[slot].file); }
+
+int cdfm_open(const char *name) {
+    const disc_dir_entry *file = disc_lookup(name);
+    if (!file) {
+        log_message(1, "cdfm: file '%s' not found", name);
+        return -1;
+    }
+    const auto end = std::end(cdfm_slots);
+    const auto slot = std::find_if(cdfm_slots, end, [](const cdfm_slot &s) { return !s.in_use; });
+    if (slot == end) return -1;
+    *slot = {1, static_cast<i32>(file - disc_entry(0)), 0};
+    return static_cast<int>(slot - cdfm_slots);
+}
+
+void cdfm_close(int slot) {
+    if (cdfm_play.slot == slot) cdfm_play.playing = 0; // the guest's control block stays unfinished
+    cdfm_slots[slot] = free_slot;
+}
+
+int cdfm_read(int slot, u32 address, u32 count, u32 &bytes_read) {
+    const disc_dir_entry &file = cdfm_file(slot);
+    u32 &position = cdfm_slots[slot].position;
+    bytes_read = 0;
+    if (position >= file.size) return os9_end_of_file;
+    count = std::min(count, file.size - position);
+    while (bytes_read < count) {
+        u8 raw[disc_raw_sector_size];
+        disc_read_sector(file.start_sector + position / disc_sector_size, raw);
+        const u32 offset = position % disc_sector_size;
+        const u32 piece = std::min(count - bytes_read, disc_sector_size - offset);
+        store_bytes(address + bytes_read, raw + disc_user_data + offset, piece);
+        position += piece;
+        bytes_read += piece;
+    }
+    return 0;
+}
+
+u32 cdfm_get_pos(int slot) { return cdfm_slots[slot].position; }
+void cdfm_set_pos(int slot, u32 position) { cdfm_slots[slot].position = position; }
+u32 cdfm_file_size(int slot) { return cdfm_file(slot).size; }
+
+// ---- status calls; sounds can be had on a disc file's path too
+
+int cdfm_getstat(u32 code) {
+    if (code >= 0x3B && code <= 0x3D) return audio_getstat(code);
+    log_message(1, "cdfm: unknown getstat %x", code);
+    return os9_unknown_service;
+}
+
+int cdfm_setstat(int slot, u32 code) {
+    enum { ss_play = 0x2D, ss_seek = 0x30, ss_abort = 0x31, ss_sm = 0x3B, ss_sd = 0x3C, ss_sc = 0x3D };
+    switch (code) {
+    case ss_play: cdfm_play_start(slot, cpu.a[0]); return 0;
+    case ss_seek: cdfm_set_pos(slot, cpu.d[2]); return 0;
+    case ss_abort: cdfm_play_abort(); return 0;
+    case 0x33:
+    case 0x36:
+    case 0x37:
+    case 0x38:
+    case 0x39: log_message(1, "cdfm setstat %x ignored", code); return 0;
+    case ss_sm:
+    case ss_sd:
+    case ss_sc: return audio_setstat(code);
+    }
+    log_message(1, "cdfm: unknown setstat %x", code);
+    return os9_unknown_service;
+}
+
+// ---- save state
+
+void cdfm_state_io(save_stream &stream) {
+    save_stream_item(stream, cdfm_slots);
+    save_stream_bytes(stream, &cdfm_play, offsetof(cdfm_play_state, last_overrun));
+    if (!stream.reading) return;
+    for (cdfm_slot &slot : cdfm_slots)
+        if (!slot.in_use || slot.file < 0 || slot.file >= disc_count()) slot = free_slot;
+    const int slot = cdfm_play.slot;
+    if (slot < 0 || slot >= cdfm_slot_count || !cdfm_slots[slot].in_use) cdfm_play = {};
+}

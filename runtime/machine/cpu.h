@@ -32,6 +32,8 @@ static_assert(sizeof(cpu_state) == 104);
 inline cpu_state cpu;
 
 constexpr i64 guest_clock_rate = 355'000; // a second
+constexpr i64 field_period = 5'916;       // a picture, 60 of them a second
+constexpr i64 sector_period = 4'733;      // a sector of the disc, 75 of them a second
 
 inline u32 expected_a5;      // what the running program must keep in A5, where its library checks it
 inline bool invincible_flag; // the player keeps his energy

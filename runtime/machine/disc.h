@@ -7,6 +7,18 @@
 
 constexpr u32 disc_raw_sector_size = 2352, disc_sector_size = 2048, disc_user_data = 24;
 
+// The four bytes from 16 on tell of an interleaved sector whose it is: file number, channel, submode and coding.
+enum submode : u8 {
+    end_of_record = 0x01,
+    video_sector = 0x02,
+    audio_sector = 0x04,
+    data_sector = 0x08,
+    trigger_sector = 0x10,
+    form_2 = 0x20,
+    realtime_sector = 0x40,
+    end_of_file_sector = 0x80,
+};
+
 struct disc_dir_entry {
     char name[32]; // cut to 31 characters
     u32 start_sector;

@@ -4,18 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "runtime/machine/cpu.h"
-
-enum submode : u8 {
-    end_of_record = 0x01,
-    video_sector = 0x02,
-    audio_sector = 0x04,
-    data_sector = 0x08,
-    trigger_sector = 0x10,
-    form_2 = 0x20,
-    realtime_sector = 0x40,
-    end_of_file_sector = 0x80,
-};
+#include "runtime/machine/disc.h"
 
 // A sector of an interleaved file. What is missing of its data is zeros.
 struct disc_sector {

@@ -1,0 +1,155 @@
+// Real-time play. A file made for it interleaves sectors of many channels: pictures, sound and data that belong together.
+// The guest says in a control block which channels it wants, and hangs a chain of buffers on each. From then on one sector
+// arrives every 1/75 s: sound that is to be heard goes to the audio driver, all else into the channel's current buffer.
+#include <string>
+
+#include "runtime/drivers/audio.h"
+#include "runtime/drivers/cdfm.h"
+#include "runtime/drivers/play_records.h"
+#include "runtime/machine/devices.h"
+#include "runtime/machine/disc.h"
+#include "runtime/machine/dispatch.h"
+#include "runtime/machine/log.h"
+#include "runtime/machine/os9.h"
+
+static u32 field_number() { return static_cast<u32>(cpu.guest_clock / field_period); }
+
+static void signal_player(u32 code) {
+    if (code) os9_queue_signal(cdfm_play.pid, code);
+}
+
+static void finish() {
+    auto &block = record<play_control_block>(cdfm_play.control_block);
+    block.status |= play_ended;
+    cdfm_play.playing = 0;
+    if (log_level >= 2) log_message(2, "play finished (err 0), sig %u", u32{block.signal});
+    signal_player(block.signal);
+}
+
+static void store_sector(pointer_to<play_list> &entry, u32 channel, const u8 *raw, u32 length) {
+    if (!entry) return;
+    const u32 address = entry.address;
+    play_list &list = *entry;
+    if (list.control & list_full) {
+        if (cdfm_play.last_overrun != address && log_level >= 2)
+            log_message(2, "play overrun on PCL %06x (chan %d): sector dropped, field %u", address, channel,
+                        field_number());
+        cdfm_play.last_overrun = address;
+        list.errors |= list_overrun;
+        return;
+    }
+    list.submode = raw[18];
+    list.coding = raw[19];
+    if (list.buffer) {
+        store_bytes(list.buffer + list.byte_count, raw + disc_user_data, length);
+        list.byte_count += length;
+    }
+    const u32 sectors = list.byte_count / length;
+    if (list.buffer && sectors < list.size) return;
+
+    list.control |= list_full;
+    entry = list.next;
+    if (log_level >= 2)
+        log_message(2, "PCL %06x full (%u sectors), sig %u, field %u", address, sectors, u32{list.signal},
+                    field_number());
+    signal_player(list.signal);
+}
+
+static void deliver(play_control_block &block, u32 channel, const u8 *raw) {
+    const u32 submode = raw[18];
+    const bool sound = submode & audio_sector;
+    if (sound && channel >= 16) return;
+    if (sound && block.heard_channels >> channel & 1) return audio_decode_xa_sector(raw);
+    const channel_lists lists = submode & video_sector ? block.video : sound ? block.audio : block.data;
+    const u32 length = !(submode & form_2) ? 2048 : sound ? 2304 : 2324;
+    if (lists) store_sector(lists[channel], channel, raw, length);
+}
+
+void cdfm_play_sector() {
+    cdfm_play_state &play = cdfm_play;
+    if (!play.playing) return;
+    if (play.next_sector >= play.sector_count) return finish();
+
+    const disc_dir_entry &file = cdfm_file(play.slot);
+    u8 raw[disc_raw_sector_size];
+    disc_read_sector(file.start_sector + play.next_sector, raw);
+    const u32 file_number = raw[16], channel = raw[17] & 31, submode = raw[18];
+    if (log_level >= 3)
+        log_message(3, "  sector %u fn %u ch %u sm %02x ci %02x", play.next_sector, file_number, channel, submode,
+                    raw[19]);
+    play.next_sector++;
+    cdfm_set_pos(play.slot, play.next_sector * disc_sector_size);
+
+    if (file_number != file.file_number) return; // an interleaved neighbour
+    auto &block = record<play_control_block>(play.control_block);
+    if (!(block.channels >> channel & 1)) {
+        if (submode & end_of_file_sector) finish();
+        return;
+    }
+    block.status &= play_ended;
+    block.submode = static_cast<u8>(submode);
+    if (submode & (video_sector | audio_sector | data_sector)) deliver(block, channel, raw);
+
+    if (submode & end_of_record && (block.records == 0 || --block.records == 0)) return finish();
+    if (submode & (end_of_record | trigger_sector)) signal_player(block.signal);
+    if (block.records == 0 || submode & end_of_file_sector) finish();
+}
+
+void cdfm_play_abort() {
+    if (!cdfm_play.playing) return;
+    if (log_level >= 2) log_message(2, "SS_Abort");
+    finish();
+}
+
+// ---- start
+
+// What looks like return addresses on the guest's stack.
+static std::string guest_backtrace() {
+    std::string text;
+    for (u32 i = 0; i < 40 && text.size() < 200; i++) {
+        const u32 address = load(cpu.a[7] + 2 * i);
+        if (address % 2 || !in_translated_range(address)) continue;
+        char entry[16];
+        std::snprintf(entry, sizeof entry, " %06x", address);
+        text += entry;
+    }
+    return text;
+}
+
+static void trace_lists(const char *kind, channel_lists lists, int channels) {
+    for (int channel = 0; lists && channel < channels; channel++) {
+        const pointer_to<play_list> entry = lists[channel];
+        if (!entry) continue;
+        const play_list &list = *entry;
+        log_message(2, "  %s cil %06x chan %d -> pcl %06x ctrl %02x buf %06x sz %u cnt %u nxt %06x sig %u", kind,
+                    u32{lists.address}, channel, u32{entry.address}, u32{list.control}, u32{list.buffer},
+                    u32{list.size}, u32{list.byte_count}, u32{list.next.address}, u32{list.signal});
+    }
+}
+
+void cdfm_play_start(int slot, u32 control_block) {
+    const disc_dir_entry &file = cdfm_file(slot);
+    if (cdfm_play.playing)
+        log_message(1, "SS_Play while busy (old pcb %06x %s, new pcb %06x %s):%s", cdfm_play.control_block,
+                    cdfm_file(cdfm_play.slot).name, control_block, file.name, guest_backtrace().c_str());
+
+    cdfm_play = {
+        .playing = 1,
+        .slot = slot,
+        .control_block = control_block,
+        .next_sector = cdfm_get_pos(slot) / disc_sector_size,
+        .sector_count = (file.size + disc_sector_size - 1) / disc_sector_size,
+        .pid = os9_current_pid(),
+        .last_overrun = cdfm_play.last_overrun,
+    };
+    auto &block = record<play_control_block>(control_block);
+    block.status = 0;
+    block.submode = 0;
+
+    if (log_level < 2) return;
+    log_message(2, "SS_Play %s pcb %06x from sector %u chan %08x achan %04x rec %u", file.name, control_block,
+                cdfm_play.next_sector, u32{block.channels}, u32{block.heard_channels}, u32{block.records});
+    trace_lists("video", block.video, 32);
+    trace_lists("audio", block.audio, 16);
+    trace_lists("data", block.data, 32);
+}
