@@ -1,3 +1,184 @@
 #include "frontend/update.h"
 
-void upd_start(const std::string &, bool) {}
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <thread>
+
+#include "frontend/edition.h"
+#include "frontend/input.h"
+#include "frontend/platform/network.h"
+#include "frontend/platform/platform.h"
+#include "runtime/machine/files.h"
+#include "runtime/machine/log.h"
+
+constexpr const char *release_service = "https://api.github.com";
+constexpr const char *latest_release = "/repos/korvath/vantorix-static-recomp/releases/latest";
+static const std::string agent = std::string("vantorix-updater/") + program_version;
+constexpr const char *archive_ending = "-portable.zip";
+constexpr const char *box_title = "Vantorix update";
+
+// Runs when this program has ended. Paths go to .NET as they are, since many of the shell's own commands take brackets
+// in them for a pattern.
+constexpr const char *installer = R"(param([int]$WaitPid, [string]$Zip, [string]$Dest, [string]$Exe)
+$ErrorActionPreference = 'Stop'
+
+function Copy-Folder($from, $to) {
+    [void][IO.Directory]::CreateDirectory($to)
+    foreach ($file in [IO.Directory]::GetFiles($from)) {
+        if ([IO.Path]::GetExtension($file) -eq '.ini') { continue }
+        [IO.File]::Copy($file, [IO.Path]::Combine($to, [IO.Path]::GetFileName($file)), $true)
+    }
+    foreach ($folder in [IO.Directory]::GetDirectories($from)) {
+        $name = [IO.Path]::GetFileName($folder)
+        if ($from -eq $source -and $name -eq 'saves') { continue }
+        Copy-Folder $folder ([IO.Path]::Combine($to, $name))
+    }
+}
+
+try { Wait-Process -Id $WaitPid -Timeout 60 } catch { }
+$work = [IO.Path]::Combine([IO.Path]::GetTempPath(), 'vantorix_update_' + [Guid]::NewGuid())
+try {
+    [void][IO.Directory]::CreateDirectory($work)
+    Add-Type -AssemblyName System.IO.Compression.FileSystem
+    [IO.Compression.ZipFile]::ExtractToDirectory($Zip, $work)
+    $source = $work
+    $items = [IO.Directory]::GetFileSystemEntries($work)
+    if ($items.Count -eq 1 -and [IO.Directory]::Exists($items[0])) { $source = $items[0] }
+    Copy-Folder $source $Dest
+} catch {
+    Add-Type -AssemblyName System.Windows.Forms
+    [void][Windows.Forms.MessageBox]::Show('The update could not be installed: ' + $_.Exception.Message, 'Update')
+}
+try { [IO.Directory]::Delete($work, $true) } catch { }
+try { [IO.File]::Delete($Zip) } catch { }
+
+$program = New-Object Diagnostics.ProcessStartInfo $Exe
+$program.WorkingDirectory = $Dest
+$program.UseShellExecute = $false
+[void][Diagnostics.Process]::Start($program)
+)";
+
+// The value of the first such key from a place on, and the place behind it; the place is npos when there is none.
+static std::string upd_json_string(const std::string &text, const std::string &key, std::size_t &place) {
+    const std::size_t at = text.find('"' + key + '"', place);
+    const std::size_t begin = at == text.npos ? at : text.find('"', at + key.size() + 2);
+    const std::size_t end = begin == text.npos ? begin : text.find('"', begin + 1);
+    place = end == text.npos ? end : end + 1;
+    return end == text.npos ? std::string() : text.substr(begin + 1, end - begin - 1);
+}
+
+static bool ends_with(const std::string &text, const std::string &ending) {
+    return text.size() > ending.size() && equal_ignoring_case(&text[text.size() - ending.size()], ending.c_str());
+}
+
+upd_release upd_read_release(const std::string &description) {
+    std::size_t place = 0;
+    upd_release release{upd_json_string(description, "tag_name", place).substr(0, 63), {}, {}};
+
+    // The description of a file ends with its address, so its digest stands between the last one and its own.
+    for (std::size_t file = 0;;) {
+        place = file;
+        const std::string address = upd_json_string(description, "browser_download_url", place);
+        if (place == description.npos) return release;
+        if (ends_with(address, archive_ending)) {
+            const std::string digest = upd_json_string(description, "digest", file), kind = "sha256:";
+            release.archive = address;
+            if (file < place && digest.starts_with(kind)) release.archive_digest = digest.substr(kind.size());
+            return release;
+        }
+        file = place;
+    }
+}
+
+bool upd_latest_release(const std::string &service, upd_release &release) {
+    std::string description;
+    if (!upd_http_get(agent, service + latest_release, description)) return false;
+    release = upd_read_release(description);
+    return true;
+}
+
+bool upd_is_newer(const std::string &tag, const std::string &version) {
+    const char *a = tag.c_str(), *b = version.c_str();
+    if (*a == 'v' || *a == 'V') a++;
+    const auto next_number = [](const char *&text) {
+        unsigned long long number = 0;
+        for (; *text >= '0' && *text <= '9'; text++) number = std::min(number * 10 + (*text - '0'), 1ull << 32);
+        if (*text == '.') text++;
+        return number;
+    };
+    for (int field = 0; field < 4; field++) {
+        const auto mine = next_number(b), theirs = next_number(a);
+        if (theirs != mine) return theirs > mine;
+    }
+    return false;
+}
+
+bool upd_fetch_archive(const upd_release &release, std::string &archive) {
+    if (release.archive_digest.empty() || !upd_http_get(agent, release.archive, archive)) return false;
+    return equal_ignoring_case(platform_sha256(archive).c_str(), release.archive_digest.c_str());
+}
+
+// As the started program takes its command line apart: between quotes, only a quote and the backslashes before one are
+// special.
+std::string upd_quoted(const std::string &argument) {
+    std::string quoted = "\"";
+    std::size_t backslashes = 0;
+    for (const char c : argument) {
+        if (c == '"') quoted.append(backslashes + 1, '\\');
+        backslashes = c == '\\' ? backslashes + 1 : 0;
+        quoted += c;
+    }
+    return quoted.append(backslashes, '\\') + '"';
+}
+
+static bool write_file(const std::string &path, const std::string &content) {
+    std::FILE *file = host_open_file(path, "wb");
+    if (!file) return false;
+    const bool written = std::fwrite(content.data(), 1, content.size(), file) == content.size();
+    return std::fclose(file) == 0 && written;
+}
+
+bool upd_install(const std::string &archive, const std::string &folder) {
+    const std::string path = platform_temporary_folder() + "vantorix-update", zip = path + ".zip",
+                      script = path + ".ps1";
+    if (!write_file(zip, archive) || !write_file(script, installer)) return false;
+    return platform_start_powershell("-NoProfile -ExecutionPolicy Bypass -WindowStyle Hidden -File " +
+                                     upd_quoted(script) + " -WaitPid " + std::to_string(platform_process_id()) +
+                                     " -Zip " + upd_quoted(zip) + " -Dest " + upd_quoted(folder) + " -Exe " +
+                                     upd_quoted(platform_program_path()));
+}
+
+static void upd_thread(const std::string &folder, bool without_asking) {
+    upd_release release;
+    if (!upd_latest_release(release_service, release)) {
+        log_message(1, "update check: no answer from GitHub");
+        return;
+    }
+    if (!upd_is_newer(release.tag, program_version)) {
+        log_message(1, "update check: %s is the latest version", program_version);
+        return;
+    }
+    log_message(1, "update check: version %s is available (this is %s)", release.tag.c_str(), program_version);
+    if (release.archive.empty()) return;
+
+    const std::string version = release.tag.substr(release.tag.starts_with('v'));
+    const std::string question = "Version " + version + " of Vantorix is available (you have " + program_version +
+                                 ").\n\nDownload and install it now? The game restarts when it is done.\n"
+                                 "Your saves and settings are kept.";
+    if (!without_asking && !platform_ask(box_title, question.c_str())) return;
+
+    std::string archive;
+    if (!upd_fetch_archive(release, archive)) {
+        platform_message(box_title, "The update could not be downloaded.", icon_warning);
+    } else if (!upd_install(archive, folder)) {
+        platform_message(box_title, "The update could not be started.", icon_warning);
+    } else {
+        log_message(1, "update check: installing %s, the game restarts", release.tag.c_str());
+        quit_flag = true;
+    }
+}
+
+void upd_start(const std::string &program_folder, bool without_asking) {
+    std::thread(upd_thread, program_folder, without_asking).detach();
+}

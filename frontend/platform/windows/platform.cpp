@@ -5,19 +5,7 @@
 #include <mmsystem.h>
 #include <shellapi.h>
 
-static std::string to_utf8(const wchar_t *wide) {
-    const int size = WideCharToMultiByte(CP_UTF8, 0, wide, -1, nullptr, 0, nullptr, nullptr);
-    std::string narrow(size > 0 ? size - 1 : 0, 0);
-    WideCharToMultiByte(CP_UTF8, 0, wide, -1, narrow.data(), size, nullptr, nullptr);
-    return narrow;
-}
-
-static std::wstring to_wide(const char *narrow) {
-    const int size = MultiByteToWideChar(CP_UTF8, 0, narrow, -1, nullptr, 0);
-    std::wstring wide(size > 0 ? size - 1 : 0, 0);
-    MultiByteToWideChar(CP_UTF8, 0, narrow, -1, wide.data(), size);
-    return wide;
-}
+#include "frontend/platform/windows/utf8.h"
 
 std::vector<std::string> platform_arguments(int, char **) {
     int count = 0;

@@ -1,0 +1,9 @@
+// This host looks for no updates.
+#include "frontend/platform/network.h"
+
+bool upd_http_get(const std::string &, const std::string &, std::string &) { return false; }
+std::string platform_sha256(const std::string &) { return {}; }
+
+std::string platform_temporary_folder() { return "/tmp/"; }
+unsigned long platform_process_id() { return 0; }
+bool platform_start_powershell(const std::string &) { return false; }

@@ -1,0 +1,88 @@
+#include "frontend/platform/network.h"
+
+#include <windows.h>
+
+#include <bcrypt.h>
+#include <winhttp.h>
+
+#include "frontend/platform/windows/utf8.h"
+
+struct http_handle {
+    HINTERNET handle;
+    ~http_handle() {
+        if (handle) WinHttpCloseHandle(handle);
+    }
+    operator HINTERNET() const { return handle; }
+};
+
+bool upd_http_get(const std::string &agent, const std::string &url, std::string &body) {
+    wchar_t host[256], path[1024];
+    URL_COMPONENTS parts{};
+    parts.dwStructSize = sizeof parts;
+    parts.lpszHostName = host, parts.dwHostNameLength = std::size(host);
+    parts.lpszUrlPath = path, parts.dwUrlPathLength = std::size(path);
+    if (!WinHttpCrackUrl(to_wide(url).c_str(), 0, 0, &parts)) return false;
+
+    const http_handle session{
+        WinHttpOpen(to_wide(agent).c_str(), WINHTTP_ACCESS_TYPE_AUTOMATIC_PROXY, nullptr, nullptr, 0)};
+    if (!session) return false;
+    WinHttpSetTimeouts(session, 5000, 5000, 10000, 60000);
+    const http_handle connection{WinHttpConnect(session, host, parts.nPort, 0)};
+    if (!connection) return false;
+    const DWORD secure = parts.nScheme == INTERNET_SCHEME_HTTPS ? WINHTTP_FLAG_SECURE : 0;
+    const http_handle request{WinHttpOpenRequest(connection, L"GET", path, nullptr, nullptr, nullptr, secure)};
+    if (!request) return false;
+
+    DWORD status = 0, size = sizeof status;
+    if (!WinHttpSendRequest(request, L"Accept: application/vnd.github+json\r\n", -1, nullptr, 0, 0, 0) ||
+        !WinHttpReceiveResponse(request, nullptr) ||
+        !WinHttpQueryHeaders(request, WINHTTP_QUERY_STATUS_CODE | WINHTTP_QUERY_FLAG_NUMBER, nullptr, &status, &size,
+                             nullptr) ||
+        status != 200)
+        return false;
+
+    body.clear();
+    char piece[65536];
+    DWORD length;
+    while (WinHttpReadData(request, piece, sizeof piece, &length) && length) body.append(piece, length);
+    return true;
+}
+
+std::string platform_sha256(const std::string &bytes) {
+    UCHAR digest[32];
+    BCRYPT_ALG_HANDLE algorithm;
+    if (BCryptOpenAlgorithmProvider(&algorithm, BCRYPT_SHA256_ALGORITHM, nullptr, 0)) return {};
+    const NTSTATUS failed =
+        BCryptHash(algorithm, nullptr, 0, reinterpret_cast<UCHAR *>(const_cast<char *>(bytes.data())),
+                   static_cast<ULONG>(bytes.size()), digest, sizeof digest);
+    BCryptCloseAlgorithmProvider(algorithm, 0);
+    if (failed) return {};
+    std::string text;
+    for (const UCHAR byte : digest) text += "0123456789abcdef"[byte >> 4], text += "0123456789abcdef"[byte & 15];
+    return text;
+}
+
+std::string platform_temporary_folder() {
+    wchar_t folder[MAX_PATH + 1] = {};
+    GetTempPathW(std::size(folder), folder);
+    return to_utf8(folder);
+}
+
+unsigned long platform_process_id() { return GetCurrentProcessId(); }
+
+// The shell is the system's own, wherever a program of that name may lie.
+bool platform_start_powershell(const std::string &arguments) {
+    wchar_t system[MAX_PATH + 1] = {};
+    GetSystemDirectoryW(system, std::size(system));
+    const std::wstring program = std::wstring(system) + L"\\WindowsPowerShell\\v1.0\\powershell.exe";
+    std::wstring command_line = L"powershell.exe " + to_wide(arguments);
+    STARTUPINFOW start{};
+    start.cb = sizeof start;
+    PROCESS_INFORMATION process;
+    if (!CreateProcessW(program.c_str(), command_line.data(), nullptr, nullptr, FALSE, CREATE_NO_WINDOW, nullptr,
+                        nullptr, &start, &process))
+        return false;
+    CloseHandle(process.hThread);
+    CloseHandle(process.hProcess);
+    return true;
+}
