@@ -17,6 +17,20 @@ void os9_load_main(const u8 *image, u32 size); // the launcher, as process 1
 u32 os9_syscall(u32 code, u32 return_address);
 void os9_service(); // whenever guest code has yielded: fires what is due and delivers a signal
 
+// The game's modules always lie where their translated functions expect them, behind the launcher.
+constexpr u32 launcher_address = 0xC0000;
+struct fixed_module {
+    const char *name;
+    u32 address;
+    bool keeps_a5; // its library checks that A5 does not change
+};
+constexpr fixed_module fixed_module_table[] = {
+    {"cdi_tribes",     0xC6000, false},
+    {"cdi_space",      0xE8000, false},
+    {"cdi_nvrui",      0xF2000, true },
+    {"cdi_bumperanim", 0xFE000, false},
+};
+
 // A module lies there, and where it ends: code up to that address can be interpreted. 0 when none does.
 u32 os9_module_end(u32 address);
 
