@@ -40,6 +40,8 @@ int save_snapshot_mem(save_stream &stream) {
     if (!os9_have_process()) return -1;
     stream.reading = false;
     stream.data.clear();
+    stream.in_memory = true;
+    stream.shared.clear();
     stream.error = save_ok;
     machine_io(stream);
     return stream.error ? -1 : 0;

@@ -5,7 +5,7 @@
 
 #include "runtime/drivers/audio.h"
 #include "runtime/drivers/cdfm.h"
-#include "runtime/drivers/play_records.h"
+#include "runtime/drivers/records.h"
 #include "runtime/machine/devices.h"
 #include "runtime/machine/disc.h"
 #include "runtime/machine/dispatch.h"
@@ -18,24 +18,24 @@ static void signal_player(u32 code) {
     if (code) os9_queue_signal(cdfm_play.pid, code);
 }
 
-static void finish() {
-    auto &block = record<play_control_block>(cdfm_play.control_block);
+static void cdfm_play_finish() {
+    auto &block = record<pcb>(cdfm_play.control_block);
     block.status |= play_ended;
     cdfm_play.playing = 0;
     if (log_level >= 2) log_message(2, "play finished (err 0), sig %u", u32{block.signal});
     signal_player(block.signal);
 }
 
-static void store_sector(pointer_to<play_list> &entry, u32 channel, const u8 *raw, u32 length) {
+static void cdfm_pcl_store(pointer_to<pcl> &entry, u32 channel, const u8 *raw, u32 length) {
     if (!entry) return;
     const u32 address = entry.address;
-    play_list &list = *entry;
-    if (list.control & list_full) {
+    pcl &list = *entry;
+    if (list.control & pcl_full) {
         if (cdfm_play.last_overrun != address && log_level >= 2)
             log_message(2, "play overrun on PCL %06x (chan %d): sector dropped, field %u", address, channel,
                         field_number());
         cdfm_play.last_overrun = address;
-        list.errors |= list_overrun;
+        list.errors |= pcl_overrun;
         return;
     }
     list.submode = raw[18];
@@ -47,7 +47,7 @@ static void store_sector(pointer_to<play_list> &entry, u32 channel, const u8 *ra
     const u32 sectors = list.byte_count / length;
     if (list.buffer && sectors < list.size) return;
 
-    list.control |= list_full;
+    list.control |= pcl_full;
     entry = list.next;
     if (log_level >= 2)
         log_message(2, "PCL %06x full (%u sectors), sig %u, field %u", address, sectors, u32{list.signal},
@@ -55,20 +55,20 @@ static void store_sector(pointer_to<play_list> &entry, u32 channel, const u8 *ra
     signal_player(list.signal);
 }
 
-static void deliver(play_control_block &block, u32 channel, const u8 *raw) {
+static void deliver(pcb &block, u32 channel, const u8 *raw) {
     const u32 submode = raw[18];
     const bool sound = submode & audio_sector;
     if (sound && channel >= 16) return;
     if (sound && block.heard_channels >> channel & 1) return audio_decode_xa_sector(raw);
-    const channel_lists lists = submode & video_sector ? block.video : sound ? block.audio : block.data;
+    const cil lists = submode & video_sector ? block.video : sound ? block.audio : block.data;
     const u32 length = !(submode & form_2) ? 2048 : sound ? 2304 : 2324;
-    if (lists) store_sector(lists[channel], channel, raw, length);
+    if (lists) cdfm_pcl_store(lists[channel], channel, raw, length);
 }
 
 void cdfm_play_sector() {
     cdfm_play_state &play = cdfm_play;
     if (!play.playing) return;
-    if (play.next_sector >= play.sector_count) return finish();
+    if (play.next_sector >= play.sector_count) return cdfm_play_finish();
 
     const disc_dir_entry &file = cdfm_file(play.slot);
     u8 raw[disc_raw_sector_size];
@@ -81,24 +81,24 @@ void cdfm_play_sector() {
     cdfm_set_pos(play.slot, play.next_sector * disc_sector_size);
 
     if (file_number != file.file_number) return; // an interleaved neighbour
-    auto &block = record<play_control_block>(play.control_block);
+    auto &block = record<pcb>(play.control_block);
     if (!(block.channels >> channel & 1)) {
-        if (submode & end_of_file_sector) finish();
+        if (submode & end_of_file_sector) cdfm_play_finish();
         return;
     }
     block.status &= play_ended;
     block.submode = static_cast<u8>(submode);
     if (submode & (video_sector | audio_sector | data_sector)) deliver(block, channel, raw);
 
-    if (submode & end_of_record && (block.records == 0 || --block.records == 0)) return finish();
+    if (submode & end_of_record && (block.records == 0 || --block.records == 0)) return cdfm_play_finish();
     if (submode & (end_of_record | trigger_sector)) signal_player(block.signal);
-    if (block.records == 0 || submode & end_of_file_sector) finish();
+    if (block.records == 0 || submode & end_of_file_sector) cdfm_play_finish();
 }
 
 void cdfm_play_abort() {
     if (!cdfm_play.playing) return;
     if (log_level >= 2) log_message(2, "SS_Abort");
-    finish();
+    cdfm_play_finish();
 }
 
 // ---- start
@@ -116,11 +116,11 @@ static std::string guest_backtrace() {
     return text;
 }
 
-static void trace_lists(const char *kind, channel_lists lists, int channels) {
+static void trace_lists(const char *kind, cil lists, int channels) {
     for (int channel = 0; lists && channel < channels; channel++) {
-        const pointer_to<play_list> entry = lists[channel];
+        const pointer_to<pcl> entry = lists[channel];
         if (!entry) continue;
-        const play_list &list = *entry;
+        const pcl &list = *entry;
         log_message(2, "  %s cil %06x chan %d -> pcl %06x ctrl %02x buf %06x sz %u cnt %u nxt %06x sig %u", kind,
                     u32{lists.address}, channel, u32{entry.address}, u32{list.control}, u32{list.buffer},
                     u32{list.size}, u32{list.byte_count}, u32{list.next.address}, u32{list.signal});
@@ -142,7 +142,7 @@ void cdfm_play_start(int slot, u32 control_block) {
         .pid = os9_current_pid(),
         .last_overrun = cdfm_play.last_overrun,
     };
-    auto &block = record<play_control_block>(control_block);
+    auto &block = record<pcb>(control_block);
     block.status = 0;
     block.submode = 0;
 

@@ -2,6 +2,7 @@
 // state through these functions in one order. What is read may come from a damaged file: a component checks the numbers
 // that it will index with, and sets `error` when they cannot be right.
 #pragma once
+#include <memory>
 #include <type_traits>
 #include <vector>
 
@@ -14,6 +15,9 @@ struct save_stream {
     std::vector<u8> data;
     u64 position = 0;    // of the next byte to read
     int error = save_ok; // stays once it is set; the walk goes on
+
+    bool in_memory = false; // a snapshot of this run: what never changes is shared with it, not copied
+    std::vector<std::shared_ptr<const void>> shared;
 };
 
 // Behind the end of the data it reads zeros and sets the error.
@@ -34,4 +38,19 @@ template <class T> void save_stream_blob(save_stream &stream, std::vector<T> &el
         elements.resize(count);
     }
     save_stream_bytes(stream, elements.data(), u64{count} * sizeof(T));
+}
+
+// The same for elements that never change once they are there.
+template <class T> void save_stream_shared(save_stream &stream, std::shared_ptr<const std::vector<T>> &elements) {
+    if (!stream.in_memory) {
+        std::vector<T> copy;
+        if (elements && !stream.reading) copy = *elements;
+        save_stream_blob(stream, copy);
+        if (stream.reading) elements = std::make_shared<const std::vector<T>>(std::move(copy));
+        return;
+    }
+    std::size_t place = stream.shared.size();
+    if (!stream.reading) stream.shared.push_back(elements);
+    save_stream_item(stream, place);
+    if (stream.reading) elements = std::static_pointer_cast<const std::vector<T>>(stream.shared.at(place));
 }
