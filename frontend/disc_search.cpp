@@ -1,7 +1,68 @@
 #include "frontend/disc_search.h"
 
-int disc_find_image(const std::string &, std::string &) { return -1; }
-std::string disc_ask_for_image() { return {}; }
-bool disc_is_cdi_image(const std::string &) { return false; }
-std::string disc_parse_cue(const std::string &cue) { return cue; }
-int disc_scan_bins(const std::string &, std::string &) { return -1; }
+#include <sstream>
+
+#include "frontend/edition.h"
+#include "frontend/platform/platform.h"
+#include "frontend/program.h"
+#include "frontend/program_settings.h"
+#include "runtime/machine/disc.h"
+#include "runtime/machine/files.h"
+
+static bool has_extension(const std::string &path, const char *extension) {
+    return path.size() > 4 && equal_ignoring_case(path.c_str() + path.size() - 4, extension);
+}
+
+// A cue sheet names its image, which lies beside it, in a line like: FILE "game.bin" BINARY
+static std::string image_of_cue_sheet(const std::string &cue) {
+    std::istringstream lines(host_read_text(cue));
+    for (std::string line; std::getline(lines, line);) {
+        const std::size_t open = line.find('"'), close = line.find('"', open + 1);
+        if (!line.starts_with("FILE") || close == std::string::npos) continue;
+        return cue.substr(0, cue.find_last_of("/\\") + 1) + line.substr(open + 1, close - open - 1);
+    }
+    return cue;
+}
+
+// What the player names is an image or the cue sheet of one.
+static std::string image_at(const std::string &path) {
+    const std::string image = has_extension(path, ".cue") ? image_of_cue_sheet(path) : path;
+    return disc_is_cdi_image(image) ? image : std::string();
+}
+
+static std::string image_in(const std::string &folder) {
+    for (const std::string &name : host_list_files(folder))
+        if (const std::string path = folder + "/" + name; has_extension(name, ".bin") && disc_is_cdi_image(path))
+            return path;
+    return {};
+}
+
+static std::string remembered_image() {
+    const std::string path = host_ini_get("rom").value_or("");
+    if (path.empty()) return {};
+    return has_extension(path, ".cue") || has_extension(path, ".bin") ? image_at(path) : image_in(path);
+}
+
+std::string disc_find_image(const std::string &named) {
+    if (!named.empty()) return image_at(named);
+    if (const std::string image = remembered_image(); !image.empty()) return image;
+    for (std::string folder : {std::string("."), exe_dir})
+        for (int level = 0; level < 5; level++, folder += "/..")
+            for (const std::string &place : {folder + "/rom", folder})
+                if (const std::string image = image_in(place); !image.empty()) return image;
+    return {};
+}
+
+std::string disc_ask_for_image() {
+    for (;;) {
+        const std::string chosen = platform_choose_disc("Locate the Vantorix disc image (.cue or .bin)");
+        if (chosen.empty()) return {};
+        if (const std::string image = image_at(chosen); !image.empty()) {
+            host_ini_set("rom", chosen);
+            return image;
+        }
+        platform_message(program_title,
+                         "That file is not a CD-i disc image (raw 2352-byte sectors, .bin with its .cue).",
+                         icon_warning);
+    }
+}

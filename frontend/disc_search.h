@@ -2,9 +2,6 @@
 #pragma once
 #include <string>
 
-int disc_find_image(const std::string &named, std::string &image); // 0 when found
-std::string disc_ask_for_image();                                  // in a dialog; the choice is remembered
-
-bool disc_is_cdi_image(const std::string &path);
-std::string disc_parse_cue(const std::string &cue);                // the image that it names, else itself
-int disc_scan_bins(const std::string &folder, std::string &image); // 0 when the folder has one
+// The path of the image, or nothing.
+std::string disc_find_image(const std::string &named); // a .cue, a .bin, or nothing for a search
+std::string disc_ask_for_image();                      // in a dialog; the choice is remembered

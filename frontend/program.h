@@ -5,4 +5,6 @@
 
 inline std::string exe_dir = "."; // the program's own folder
 
-[[noreturn]] void main_program(const std::vector<std::string> &arguments); // the program's name is not among them
+// Both take the command line without the program's name.
+[[noreturn]] void main_program(const std::vector<std::string> &arguments);
+std::string read_options(const std::vector<std::string> &arguments); // puts them into force; the disc's path, if any

@@ -146,14 +146,8 @@ int save_write_slot(int slot) {
     save_state_io(stream);
     if (stream.error || stream.data.size() > longest_state) return -1;
 
-    const std::string path = slot_path(slot), unfinished = path + ".new";
-    std::FILE *file = host_open_file(unfinished, "wb");
-    if (!file) return -1;
-    write_chunks(file, stream.data);
-    const bool written = !std::ferror(file) && host_flush_to_disk(file);
-    if (std::fclose(file) == 0 && written && host_replace_file(unfinished, path)) return 0;
-    host_remove_file(unfinished);
-    return -1;
+    const bool written = host_write_file(slot_path(slot), [&](std::FILE *file) { write_chunks(file, stream.data); });
+    return written ? 0 : -1;
 }
 
 int save_load_slot(int slot) {

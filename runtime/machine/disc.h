@@ -27,9 +27,10 @@ struct disc_dir_entry {
     u16 attributes;
 };
 
+bool disc_is_cdi_image(const std::string &path);
 int disc_open(const std::string &path); // 0, or -1 when it is no CD-i disc
 int disc_count();
-const disc_dir_entry *disc_entry(int index);
-const disc_dir_entry *disc_lookup(const char *name); // in any letter case; null when there is none
-std::vector<u8> disc_read_file(const disc_dir_entry &file);
-void disc_read_sector(u32 sector, u8 *raw); // all zeros behind the end of the image
+const disc_dir_entry *disc_entry(int index);                // null when there is none
+const disc_dir_entry *disc_lookup(const char *name);        // in any letter case; null when there is none
+std::vector<u8> disc_read_file(const disc_dir_entry &file); // no more than guest memory can hold
+void disc_read_sector(u32 sector, u8 *raw);                 // all zeros behind the end of the image

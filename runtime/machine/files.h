@@ -2,16 +2,30 @@
 #pragma once
 #include <cstdio>
 #include <ctime>
+#include <functional>
 #include <string>
 #include <vector>
 
+#include "runtime/machine/cpu.h"
+
 std::FILE *host_open_file(const std::string &path, const char *mode); // as fopen
+bool host_seek(std::FILE *file, i64 position);                        // images are larger than 2 GiB at times
 bool host_remove_file(const std::string &path);
 bool host_replace_file(const std::string &from, const std::string &to); // in one step: `to` is the old or the new one
 bool host_file_time(const std::string &path, std::time_t &modified);    // false when there is no such file
 void host_create_folder(const std::string &path);
 std::vector<std::string> host_list_files(const std::string &folder); // the names of the plain files in it
 
+std::string host_read_text(const std::string &path); // lines end in \n; empty when there is no such file
+
+// The whole new file, safely on the disk, or the old one as it was.
+bool host_write_file(const std::string &path, const std::function<void(std::FILE *)> &write);
+
 bool host_flush_to_disk(std::FILE *file); // false when what was written is not safely there
 
 bool equal_ignoring_case(const char *a, const char *b); // ASCII, as all names of the guest
+
+#ifdef _WIN32
+std::wstring to_wide(const std::string &text); // for the functions of Windows
+std::string to_utf8(const wchar_t *text);
+#endif

@@ -11,6 +11,9 @@ inline int log_level = 1;
 // and ends the program with status 1.
 [[noreturn, gnu::format(printf, 1, 2)]] void log_fatal(const char *format, ...);
 
+// The program itself has crashed: the host's code for it, the instruction, and the address it was to read or write.
+[[noreturn]] void log_crash(unsigned long code, const void *instruction, const void *address);
+
 inline std::string saves_dir; // the data folder: all that the program writes lies there
 void log_open();              // recomp.log in the data folder, emptied
 void log_ram_dump();          // ramdump.bin in the data folder: guest memory as it is now

@@ -5,7 +5,7 @@
 #include <bcrypt.h>
 #include <winhttp.h>
 
-#include "frontend/platform/windows/utf8.h"
+#include "runtime/machine/files.h"
 
 struct http_handle {
     HINTERNET handle;

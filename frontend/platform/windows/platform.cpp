@@ -5,7 +5,7 @@
 #include <mmsystem.h>
 #include <shellapi.h>
 
-#include "frontend/platform/windows/utf8.h"
+#include "runtime/machine/files.h"
 
 std::vector<std::string> platform_arguments(int, char **) {
     int count = 0;

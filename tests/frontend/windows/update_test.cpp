@@ -13,7 +13,7 @@
 #include <thread>
 
 #include "frontend/platform/network.h"
-#include "frontend/platform/windows/utf8.h"
+#include "runtime/machine/files.h"
 
 namespace {
 
