@@ -1,7 +1,50 @@
-#include "runtime/drivers/video.h"
+// The pointer: an absolute position that the player's hand moves, with two buttons. It is a device of its own, and the
+// video path answers its calls too.
+#include <algorithm>
+
+#include "runtime/drivers/video_state.h"
 #include "runtime/machine/devices.h"
+#include "runtime/machine/host.h"
+#include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
 
-int ptr_getstat(u32) { return os9_unknown_service; }
-int ptr_setstat(u32) { return os9_unknown_service; }
-void video_draw_cursor(u32 *, const cursor_overlay &) {}
+constexpr u32 ss_pt = 0x59;
+enum pt_function { pt_coordinates = 0, pt_set_signal = 1, pt_release_signal = 2, pt_set_position = 3, pt_ignored = 4 };
+
+static u32 word(u32 value) { return value & 0xFFFF; }
+
+int ptr_getstat(u32 code) {
+    const u32 function = word(cpu.d[2]);
+    if (code != ss_pt || function != pt_coordinates) {
+        log_message(1, "PTR getstat %x fn %x", code, function);
+        return os9_unknown_service;
+    }
+    const auto &pointer = video.pointer;
+    cpu.d[0] = 0x8000 | (host_pointer_input.button2 != 0) << 1 | (host_pointer_input.button1 != 0);
+    cpu.d[1] = word(pointer.x) << 16 | word(pointer.y);
+    return 0;
+}
+
+int ptr_setstat(u32 code) {
+    const u32 function = word(cpu.d[2]), d3 = cpu.d[3];
+    auto &pointer = video.pointer;
+    switch (code == ss_pt ? function : ~0u) {
+    case pt_set_signal: pointer.signal = word(d3), pointer.pid = os9_current_pid(); return 0;
+    case pt_release_signal: pointer.signal = 0; return 0;
+    case pt_set_position: pointer.x = static_cast<i16>(d3 >> 16), pointer.y = static_cast<i16>(d3); return 0;
+    case pt_ignored: return 0;
+    }
+    log_message(1, "PTR setstat %x fn %x", code, function);
+    return os9_unknown_service;
+}
+
+// The guest hears of every movement, even against the edge of the screen, and of every change of a button.
+void pointer_field() {
+    const auto [dx, dy, button1, button2] = host_pointer_input;
+    auto &pointer = video.pointer;
+    pointer.x = std::clamp(pointer.x + dx, 0, 767);
+    pointer.y = std::clamp(pointer.y + dy, 0, 479);
+    if (pointer.signal && (dx || dy || button1 != pointer.button1 || button2 != pointer.button2))
+        os9_queue_signal(pointer.pid, pointer.signal);
+    pointer.button1 = button1, pointer.button2 = button2;
+}

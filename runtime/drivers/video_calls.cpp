@@ -1,0 +1,272 @@
+// Status calls on the video path: the guest makes and fills its tables of display instructions, and starts them.
+#include <algorithm>
+
+#include "runtime/drivers/video_state.h"
+#include "runtime/machine/devices.h"
+#include "runtime/machine/log.h"
+#include "runtime/machine/os9.h"
+
+enum status_code { ss_dm = 0x51, ss_gc = 0x52, ss_dc = 0x56, ss_pt = 0x59 };
+
+enum dc_function {
+    dc_create_fct = 0,
+    dc_read_fct = 1,
+    dc_write_fct = 2,
+    dc_read_field_instruction = 3,
+    dc_write_field_instruction = 4,
+    dc_delete_fct = 5,
+    dc_create_lct = 6,
+    dc_read_lct = 7,
+    dc_write_lct = 8,
+    dc_read_line_instruction = 9,
+    dc_write_line_instruction = 10,
+    dc_delete_lct = 11,
+    dc_link_field_to_line = 12,
+    dc_link_line_to_line = 13,
+    dc_exec = 14,
+    dc_ignored = 15,
+    dc_nop = 16,
+    dc_set_signal = 17,
+    dc_release_signal = 18,
+    dc_ignored_too = 19,
+    dc_read_lct_rows = 27,
+    dc_write_lct_rows = 28,
+};
+enum dm_function { dm_create = 0, dm_delete = 12 };
+
+// Arguments are the low words of the registers, unless an instruction is passed.
+static i32 argument(int d) { return static_cast<i16>(cpu.d[d]); }
+
+// A long in a guest buffer that may go on at address 0.
+static u32 read_long(u32 address) {
+    u32 value;
+    load_bytes(&value, address, sizeof value);
+    return swap_bytes(value);
+}
+static void write_long(u32 address, u32 value) {
+    value = swap_bytes(value);
+    store_bytes(address, &value, sizeof value);
+}
+
+template <class Table, int Count> static i32 free_id(const Table (&tables)[Count]) {
+    for (i32 id = 1; id < Count; id++)
+        if (!tables[id].in_use) return id;
+    return 0;
+}
+
+template <class Head, class Table> static void free_table(Table &table) {
+    static_cast<Head &>(table) = {};
+    table.entries.clear();
+}
+
+// ---- field control tables
+
+static int create_fct() {
+    const i32 id = free_id(video_fct), plane = cpu.d[3] & 1, length = argument(4);
+    if (!id) return os9_no_free_id;
+    static_cast<fct_head &>(video_fct[id]) = {1, plane, length, static_cast<u8>(cpu.d[5]), 0, 0};
+    video_fct[id].entries.assign(std::max(length + 1, 0), dc_no_operation);
+    cpu.d[0] = id;
+    if (log_level >= 2) log_message(2, "DC_CrFCT plane %d len %d -> %d", plane, length, id);
+    return 0;
+}
+
+template <class Copy> static void for_fct_entries(fct &table, Copy copy) {
+    const i32 first = argument(4), end = std::min(first + argument(5), table.length);
+    for (i32 entry = std::max(first, 0); entry < end; entry++)
+        copy(table.entries[entry], cpu.a[0] + (entry - first) * 4);
+}
+
+// ---- line control tables
+
+static int create_lct() {
+    const i32 id = free_id(video_lct), plane = cpu.d[3] & 1, full_resolution = static_cast<u8>(cpu.d[5]);
+    if (!id) return os9_no_free_id;
+    const i32 lines = argument(4), rows = full_resolution ? lines : (lines + 1) / 2;
+    static_cast<lct_head &>(video_lct[id]) = {1, plane, rows, full_resolution};
+    video_lct[id].entries.assign(std::max(rows, 0) * lct_columns, dc_no_operation);
+    cpu.d[0] = id;
+    if (log_level >= 2) log_message(2, "DC_CrLCT plane %d lines %d -> %d", plane, rows, id);
+    return 0;
+}
+
+static i32 row_of_line(const lct &table, i32 line) { return table.full_resolution ? line : line / 2; }
+
+static u32 *lct_entry(lct &table, i32 row, i32 column) {
+    const bool inside = row >= 0 && row < table.rows && column >= 0 && column < lct_columns;
+    return inside ? &table.entries[row * lct_columns + column] : nullptr;
+}
+
+void video_lct_write(i32 id, i32 row, i32 column, u32 word) {
+    if (lct *table = table_in_use(video_lct, id))
+        if (u32 *entry = lct_entry(*table, row, column)) *entry = word;
+}
+
+// The block of D6 lines from D4 on and D7 columns from D5 on, with the place of each entry in the guest's buffer. Returns
+// how many entries of it the table has.
+template <class Visit> static u32 for_lct_block(lct &table, bool by_row, Visit visit) {
+    const i32 first_line = argument(4), first_column = argument(5), lines = argument(6), columns = argument(7);
+    const i32 end_column = std::min(first_column + columns, lct_columns);
+    u32 visited = 0;
+    for (i32 line = first_line; line < first_line + lines; line++)
+        for (i32 column = std::max(first_column, 0); column < end_column; column++)
+            if (u32 *entry = lct_entry(table, by_row ? line : row_of_line(table, line), column)) {
+                visit(*entry, cpu.a[0] + ((line - first_line) * columns + column - first_column) * 4);
+                visited++;
+            }
+    return visited;
+}
+
+// ---- SS_DC
+
+static void to_guest(u32 &entry, u32 address) { write_long(address, entry); }
+static void from_guest(u32 &entry, u32 address) { entry = read_long(address); }
+
+static int fct_call(int function, fct &table) {
+    const i32 entry = argument(4);
+    const bool has_entry = entry >= 0 && entry < table.length;
+    switch (function) {
+    case dc_read_fct: for_fct_entries(table, to_guest); break;
+    case dc_write_fct: for_fct_entries(table, from_guest); break;
+    case dc_read_field_instruction: cpu.d[0] = has_entry ? table.entries[entry] : 0; break;
+    case dc_write_field_instruction:
+        if (has_entry) table.entries[entry] = cpu.d[5];
+        break;
+    case dc_link_field_to_line:
+        const lct *target = table_in_use(video_lct, argument(4));
+        if (!target) return os9_bad_id;
+        table.linked_lct = argument(4);
+        table.linked_row = row_of_line(*target, argument(5));
+        if (log_level >= 2) log_message(2, "DC_FLnk fct %d -> lct %d line %d", argument(3), argument(4), argument(5));
+        break;
+    }
+    return 0;
+}
+
+static int lct_call(int function, lct &table) {
+    const i32 id = argument(3), row = row_of_line(table, argument(4));
+    switch (function) {
+    case dc_read_lct: cpu.d[0] = for_lct_block(table, false, to_guest); break;
+    case dc_read_lct_rows: cpu.d[0] = for_lct_block(table, true, to_guest); break;
+    case dc_write_lct: for_lct_block(table, false, from_guest); break;
+    case dc_write_lct_rows: for_lct_block(table, true, from_guest); break;
+    case dc_nop:
+        for_lct_block(table, false, [](u32 &entry, u32) { entry = dc_no_operation; });
+        if (log_level >= 2)
+            log_message(2, "DC_Nop lct %d line %d col %d, %d x %d", id, argument(4), argument(5), argument(6),
+                        argument(7));
+        break;
+    case dc_read_line_instruction: {
+        const u32 *entry = lct_entry(table, row, argument(5));
+        cpu.d[0] = entry ? *entry : 0;
+        break;
+    }
+    case dc_write_line_instruction: video_lct_write(id, row, argument(5), cpu.d[6]); break;
+    case dc_link_line_to_line:
+        const lct *target = table_in_use(video_lct, argument(5));
+        if (!target) return os9_bad_id;
+        video_lct_write(id, row, lct_columns - 1, dc_link(argument(5), row_of_line(*target, argument(6))));
+        if (log_level >= 2)
+            log_message(2, "DC_LLnk lct %d line %d -> lct %d line %d", id, argument(4), argument(5), argument(6));
+        break;
+    }
+    return 0;
+}
+
+static int dc_call() {
+    const int function = argument(2);
+    const i32 d3 = argument(3), d4 = argument(4);
+    fct *field_table = table_in_use(video_fct, d3);
+    lct *line_table = table_in_use(video_lct, d3);
+
+    switch (function) {
+    case dc_create_fct: return create_fct();
+    case dc_create_lct: return create_lct();
+    case dc_delete_fct:
+        if (field_table) free_table<fct_head>(*field_table);
+        return 0;
+    case dc_delete_lct:
+        if (line_table) free_table<lct_head>(*line_table);
+        return 0;
+
+    case dc_read_fct:
+    case dc_write_fct:
+    case dc_read_field_instruction:
+    case dc_write_field_instruction:
+    case dc_link_field_to_line: return field_table ? fct_call(function, *field_table) : os9_bad_id;
+
+    case dc_read_lct:
+    case dc_write_lct:
+    case dc_read_lct_rows:
+    case dc_write_lct_rows:
+    case dc_read_line_instruction:
+    case dc_write_line_instruction:
+    case dc_link_line_to_line:
+    case dc_nop: return line_table ? lct_call(function, *line_table) : os9_bad_id;
+
+    case dc_exec:
+        video.exec_fct[0] = d3, video.exec_fct[1] = d4;
+        if (log_level >= 2) log_message(2, "DC_Exec %d %d", d3, d4);
+        return 0;
+    case dc_set_signal: video.line_signal = {d3, d4, os9_current_pid(), 0}; return 0;
+    case dc_release_signal: video.line_signal.count = -1; return 0;
+
+    case dc_ignored_too: cpu.d[0] = 0; [[fallthrough]];
+    case dc_ignored:
+        if (log_level >= 2) log_message(2, "DC fn %x (%d) ignored", function, d3);
+        return 0;
+    }
+    log_message(1, "DC function %x not implemented (d3=%d d4=%d d5=%d d6=%d d7=%d)", function, d3, d4, argument(5),
+                argument(6), argument(7));
+    return 0;
+}
+
+// ---- SS_DM: drawing maps, of which the guest gets the descriptors and no more
+
+constexpr u32 drawing_map_size = 64;
+
+static int create_drawing_map() {
+    for (u16 id = 1; id < std::size(video.drawing_maps); id++) {
+        u32 &slot = video.drawing_maps[id];
+        if (slot) continue;
+        slot = os9_mem_alloc(drawing_map_size);
+        if (!slot) return os9_out_of_memory;
+        store<u16>(slot, id);
+        cpu.a[0] = slot;
+        if (log_level >= 2) log_message(2, "DM_Creat d3=%x d4=%x d5=%08x -> %d", cpu.d[3], cpu.d[4], cpu.d[5], id);
+        return 0;
+    }
+    return os9_no_free_id;
+}
+
+static int dm_call() {
+    const int function = argument(2);
+    const i32 id = argument(3);
+    if (function == dm_create) return create_drawing_map();
+    if (function != dm_delete) log_message(1, "DM function %x not implemented", function);
+    else if (id > 0 && id < static_cast<i32>(std::size(video.drawing_maps)) && video.drawing_maps[id]) {
+        os9_mem_free(video.drawing_maps[id], drawing_map_size);
+        video.drawing_maps[id] = 0;
+    }
+    return 0;
+}
+
+// ---- the video path
+
+int video_setstat(u32 code) {
+    switch (code) {
+    case ss_dc: return dc_call();
+    case ss_dm: return dm_call();
+    case ss_gc: return video_cursor_setstat();
+    case ss_pt: return ptr_setstat(code);
+    }
+    log_message(1, "UCM setstat %x fn %x not implemented", code, argument(2));
+    return os9_unknown_service;
+}
+
+int video_getstat(u32 code) {
+    if (code == ss_pt) return ptr_getstat(code);
+    if (code == ss_dc && argument(2) == dc_read_field_instruction) return dc_call();
+    log_message(1, "UCM getstat %x fn %x not implemented", code, argument(2));
+    return os9_unknown_service;
+}

@@ -1,0 +1,149 @@
+// From guest memory to pixels: a function for each image coding.
+#include <algorithm>
+
+#include "runtime/drivers/video_state.h"
+
+// A line of data, which may go on at address 0.
+struct line_data {
+    u8 bytes[384];
+    explicit line_data(u32 address) { load_bytes(bytes, address, sizeof bytes); }
+};
+
+// Both halves of the colour table hold pictures of 128 colours.
+static const u32 *colours_of(int plane, u32 coding) {
+    const bool upper_half = coding == coding_clut7_either_half
+                                ? video.regs.icm & icm_upper_half
+                                : plane == 1 && (coding == coding_clut7 || coding == coding_clut4);
+    return video.regs.clut + (upper_half ? 128 : 0);
+}
+
+// ---- run lengths: a byte for a pair of pixels; with bit 7 set, another byte counts the pairs, and 0 fills the line
+
+constexpr int pairs_per_line = 384;
+
+template <class Draw> static u32 walk_runs(u32 address, Draw draw) {
+    for (int x = 0; x < pairs_per_line;) {
+        const u32 code = *ram_at(address++);
+        int count = code & 0x80 ? *ram_at(address++) : 1;
+        if (count == 0 || count > pairs_per_line - x) count = pairs_per_line - x;
+        draw(x, count, code & 0x7F);
+        x += count;
+    }
+    return address;
+}
+
+static u32 decode_rl7(decoded_line &line, const u32 *colours, u32 address) {
+    line.width = 384;
+    return walk_runs(address, [&](int x, int count, u32 code) { std::fill_n(line.pixels + x, count, colours[code]); });
+}
+
+static u32 decode_rl3(decoded_line &line, const u32 *colours, u32 address) {
+    line.width = 768;
+    return walk_runs(address, [&](int x, int count, u32 code) {
+        for (u32 *pair = line.pixels + 2 * x; count--; pair += 2)
+            pair[0] = colours[code >> 4], pair[1] = colours[code & 7];
+    });
+}
+
+// ---- a colour for each byte, or two
+
+static void decode_clut(decoded_line &line, const u32 *colours, const line_data &data, u32 index_mask) {
+    line.width = 384;
+    for (int x = 0; x < 384; x++) line.pixels[x] = colours[data.bytes[x] & index_mask];
+}
+
+static void decode_clut4(decoded_line &line, const u32 *colours, const line_data &data, int bytes) {
+    line.width = 2 * bytes;
+    for (int i = 0; i < bytes; i++) {
+        line.pixels[2 * i] = colours[data.bytes[i] >> 4];
+        line.pixels[2 * i + 1] = colours[data.bytes[i] & 15];
+    }
+}
+
+// Takes the memory of both planes: A has the high bytes.
+static void decode_rgb555(decoded_line &line, const line_data &high, const line_data &low) {
+    line.width = 384;
+    for (int x = 0; x < 384; x++) {
+        const u32 word = high.bytes[x] << 8 | low.bytes[x];
+        line.pixels[x] =
+            (word >> 15) * transparency_bit | (word >> 10 & 31) << 19 | (word >> 5 & 31) << 11 | (word & 31) << 3;
+    }
+}
+
+// ---- DYUV: luminance and colour as differences from pixel to pixel
+
+constexpr u8 dyuv_difference[16] = {0, 1, 4, 9, 16, 27, 44, 79, 128, 177, 212, 229, 240, 247, 252, 255};
+
+u32 video_dyuv_rgb(int y, int u, int v) {
+    const int red = y + (v - 128) * 1371 / 1000;
+    const int blue = y + (u - 128) * 1733 / 1000;
+    const int green = (1000 * y - 299 * red - 114 * blue) / 587;
+    return std::clamp(red, 0, 255) << 16 | std::clamp(green, 0, 255) << 8 | std::clamp(blue, 0, 255);
+}
+
+static void decode_dyuv(decoded_line &line, u32 start, const line_data &data) {
+    line.width = 384;
+    u8 y = start >> 16, u = start >> 8, v = start;
+    for (int x = 0; x < 384; x += 2) {
+        const u8 uy = data.bytes[x], vy = data.bytes[x + 1];
+        const u8 next_u = u + dyuv_difference[uy >> 4], next_v = v + dyuv_difference[vy >> 4];
+        y += dyuv_difference[uy & 15];
+        line.pixels[x] = video_dyuv_rgb(y, (u + next_u) >> 1, (v + next_v) >> 1);
+        y += dyuv_difference[vy & 15];
+        line.pixels[x + 1] = video_dyuv_rgb(y, next_u, next_v);
+        u = next_u, v = next_v;
+    }
+}
+
+// ----
+
+static bool is_run_length(const plane_regs &regs) { return (regs.display & run_length_mask) == run_length; }
+static bool is_768_wide(const plane_regs &regs) { return (regs.display & clut4_width_mask) == clut4_768_pixels; }
+
+static u32 bytes_per_line(const plane_regs &regs, u32 coding) {
+    switch (coding) {
+    case coding_clut8:
+    case coding_clut7:
+    case coding_clut7_either_half:
+    case coding_dyuv: return 384;
+    case coding_clut4: return is_768_wide(regs) ? 384 : 192;
+    }
+    return 0;
+}
+
+void video_skip_line(int plane) {
+    plane_regs &regs = video.regs.planes[plane];
+    const u32 coding = plane_coding(video.regs, plane);
+    if (coding == coding_off) return;
+    if (is_run_length(regs)) regs.line_address = walk_runs(regs.line_address, [](int, int, u32) {});
+    else regs.line_address += bytes_per_line(regs, coding);
+    regs.line_address &= guest_ram_size - 1;
+}
+
+void video_decode_line(int plane) {
+    plane_regs &regs = video.regs.planes[plane];
+    decoded_line &line = video_decoded[plane];
+    const u32 coding = plane_coding(video.regs, plane);
+    const u32 *colours = colours_of(plane, coding);
+    const u32 address = regs.line_address;
+
+    line.width = 0;
+    if (coding == coding_off) return;
+    if (is_run_length(regs)) {
+        regs.line_address = (coding == coding_clut4 ? decode_rl3 : decode_rl7)(line, colours, address);
+        regs.line_address &= guest_ram_size - 1;
+        return;
+    }
+    switch (coding) {
+    case coding_clut8:
+        if (plane == 0) decode_clut(line, colours, line_data(address), 0xFF);
+        else decode_rgb555(line, line_data(video.regs.planes[0].line_address), line_data(address));
+        break;
+    case coding_clut7:
+    case coding_clut7_either_half: decode_clut(line, colours, line_data(address), 0x7F); break;
+    case coding_dyuv: decode_dyuv(line, regs.dyuv_start, line_data(address)); break;
+    case coding_clut4: decode_clut4(line, colours, line_data(address), bytes_per_line(regs, coding)); break;
+    default: line.width = 384, std::fill_n(line.pixels, line.width, 0);
+    }
+    regs.line_address = (address + bytes_per_line(regs, coding)) & (guest_ram_size - 1);
+}

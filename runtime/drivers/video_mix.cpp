@@ -1,0 +1,194 @@
+// The mixer makes a line of the picture of the decoded lines of both planes.
+//
+// What the rules depend on changes only where a region begins. Between two such places one plane is drawn after the
+// other, whole spans of pixels at once. The loops over pixels and colour components are written so that the compiler can
+// turn them into vector instructions; they are what a field costs.
+#include <algorithm>
+
+#include "runtime/drivers/video.h"
+#include "runtime/drivers/video_state.h"
+
+constexpr int full_weight = 63, black_level = 16;
+constexpr u32 black = 0x101010, drawn = 0xFF000000; // a pixel that a plane has drawn, in a line being mixed
+
+static u32 backdrop_colour() {
+    const u32 bits = video.regs.backdrop, level = bits & 8 ? 235 : 126;
+    return (bits & 4 ? level : black_level) << 16 | (bits & 2 ? level : black_level) << 8 |
+           (bits & 1 ? level : black_level);
+}
+
+// ---- regions: from a place in the line on, one changes a flag for the transparency, or a plane's weight
+
+struct mixer_settings {
+    bool flags[2]; // carried on from line to line
+    int weights[2];
+};
+static mixer_settings now;
+
+struct region {
+    int x;
+    u32 word;
+    int flag;
+};
+
+static int active_regions(region (&found)[8]) {
+    int count = 0;
+    for (int i = 0; i < 8; i++) {
+        const u32 word = video.regs.regions[i];
+        const int x = word & 0x3FF;
+        if (!(word >> 20 & 15) || x >= frame_width) continue;
+        found[count++] = {x, word, video.regs.icm & icm_regions_by_number ? i >= 4 : static_cast<int>(word >> 16 & 1)};
+    }
+    std::stable_sort(found, found + count, [](const region &a, const region &b) { return a.x < b.x; });
+    return count;
+}
+
+static void enter_region(const region &region) {
+    const u32 word = region.word, weight = word >> 10 & 63;
+    if (word >> 23 & 1) now.flags[region.flag] = word >> 20 & 1;
+    if (word >> 22 & 1) now.weights[word >> 21 & 1] = weight;
+}
+
+// ---- transparency
+
+enum transparency_source : u8 { always = 1, colour_key = 2, pixel_bit = 4, region_flag_0 = 8, region_flag_1 = 16 };
+
+// A plane is transparent where one of these is 1, and in modes 8 to 15 where one of them is 0.
+constexpr u8 transparency_modes[8] = {
+    always, colour_key, pixel_bit, region_flag_0, region_flag_1, region_flag_0 | colour_key, region_flag_1 | colour_key,
+    0,
+};
+
+// Transparent are the pixels that have this value in the bits that count, or all the others.
+struct transparency {
+    u32 value, bits;
+    bool others;
+};
+
+static transparency transparency_of(int plane) {
+    const u32 mode = video.regs.tcr >> 8 * plane & 15, sources = transparency_modes[mode & 7];
+    const plane_regs &regs = video.regs.planes[plane];
+    const bool inverted = mode & 8;
+    if (sources & always) return {0, 0, inverted};
+    if (sources & region_flag_0 && now.flags[0] != inverted) return {0, 0, false};
+    if (sources & region_flag_1 && now.flags[1] != inverted) return {0, 0, false};
+    if (sources & colour_key) return {regs.key, ~regs.key_mask & 0xFCFCFC, inverted};
+    if (sources & pixel_bit) return {transparency_bit, transparency_bit, inverted};
+    return {0, 0, true};
+}
+
+// ---- spans of pixels
+
+static void weigh(u32 *out, const u32 *pixels, int count, int weight) {
+    u8 *to = reinterpret_cast<u8 *>(out);
+    const u8 *from = reinterpret_cast<const u8 *>(pixels);
+    for (int i = 0; i < 4 * count; i++) to[i] = weight * (from[i] - black_level) / full_weight + black_level;
+}
+
+static void draw_plane(u32 *out, int plane, int from, int to) {
+    const decoded_line &line = video_decoded[plane];
+    if (!line.width) return;
+    const u32 *pixels = line.pixels + from, *colours = pixels;
+    const int count = to - from;
+    u32 weighted[frame_width];
+    if (now.weights[plane] != full_weight) {
+        weigh(weighted, pixels, count, now.weights[plane]);
+        colours = weighted;
+    }
+    const auto [value, bits, others] = transparency_of(plane);
+    for (int i = 0; i < count; i++) {
+        const bool transparent = (((pixels[i] ^ value) & bits) == 0) != others;
+        out[i] = transparent ? out[i] : colours[i] | drawn;
+    }
+}
+
+static void add_planes(u32 *out, int from, int to, u32 backdrop) {
+    u32 a[frame_width], b[frame_width];
+    const int count = to - from;
+    std::fill_n(a, count, black);
+    std::fill_n(b, count, black);
+    draw_plane(a, 0, from, to);
+    draw_plane(b, 1, from, to);
+    u8 *sum = reinterpret_cast<u8 *>(out);
+    const u8 *as = reinterpret_cast<const u8 *>(a), *bs = reinterpret_cast<const u8 *>(b);
+    for (int i = 0; i < 4 * count; i++) sum[i] = std::clamp(as[i] + bs[i] - black_level, 0, 255);
+    for (int i = 0; i < count; i++) out[i] = (a[i] | b[i]) & drawn ? out[i] : backdrop;
+}
+
+static void mix_span(u32 *line, int from, int to) {
+    const bool additive = !(video.regs.tcr >> 23 & 1);
+    const u32 backdrop = backdrop_colour();
+    if (additive) return add_planes(line + from, from, to, backdrop);
+    const int front = (video.regs.plane_order & 7) == 1;
+    std::fill(line + from, line + to, backdrop);
+    draw_plane(line + from, !front, from, to);
+    draw_plane(line + from, front, from, to);
+}
+
+// ---- lines
+
+// With mosaic on, the colour of every so many pixels is held for those that follow.
+static void hold_colours(decoded_line &line, const plane_regs &regs) {
+    if (!regs.mosaic_on || regs.mosaic_factor <= 1) return;
+    const int held = regs.mosaic_factor * line.width / 384;
+    for (int x = 0; x < line.width; x++)
+        line.pixels[x] = (line.pixels[x - x % held] & 0xFFFFFF) | (line.pixels[x] & transparency_bit);
+}
+
+static void double_pixels(u32 *out, const u32 *pixels) {
+    for (int x = 0; x < 384; x++) out[2 * x] = out[2 * x + 1] = pixels[x];
+}
+
+static void widen(decoded_line &line) {
+    if (line.width != 384) return;
+    u32 narrow[384];
+    std::copy_n(line.pixels, 384, narrow);
+    double_pixels(line.pixels, narrow);
+    line.width = 768;
+}
+
+// The picture's colours reach from 0 to 255.
+static void to_full_range(u32 *pixels, int count) {
+    u8 *components = reinterpret_cast<u8 *>(pixels);
+    for (int i = 0; i < 4 * count; i++) components[i] = std::clamp((components[i] - black_level) * 255 / 219, 0, 255);
+}
+
+void video_mix_line(int y) {
+    if (y == 0) now = {};
+    for (int plane : {0, 1}) {
+        now.weights[plane] = video.regs.planes[plane].weight;
+        hold_colours(video_decoded[plane], video.regs.planes[plane]);
+    }
+    region regions[8];
+    const int region_count = active_regions(regions);
+
+    // Nearly always each pixel covers two of the picture, and is mixed once for both.
+    int width = 384;
+    for (const decoded_line &line : video_decoded) width = std::max(width, line.width);
+    for (int i = 0; i < region_count; i++)
+        if (regions[i].x & 1) width = 768;
+    if (width == 768)
+        for (decoded_line &line : video_decoded) widen(line);
+
+    u32 mixed[frame_width];
+    int x = 0;
+    for (int i = 0; i < region_count; i++) {
+        const int begin = regions[i].x * width / frame_width;
+        if (begin > x) mix_span(mixed, x, begin);
+        x = begin;
+        enter_region(regions[i]);
+    }
+    mix_span(mixed, x, width);
+
+    to_full_range(mixed, width);
+    u32 *out = frame_buffer + y * frame_width;
+    if (width == 384) double_pixels(out, mixed);
+    else std::copy_n(mixed, width, out);
+    for (int i = 0; i < frame_width; i++) out[i] &= 0xFFFFFF;
+}
+
+u32 video_clut_rgb(int index) {
+    u32 colour = video.regs.clut[index];
+    to_full_range(&colour, 1);
+    return colour & 0xFFFFFF;
+}
