@@ -12,6 +12,59 @@ void os9_load_main(const u8 *image, u32 size); // the launcher, as process 1
 
 // ---- for whoever runs guest code
 
+enum os9_code {
+    F_Link = 0x00,
+    F_Load = 0x01,
+    F_UnLink = 0x02,
+    F_Fork = 0x03,
+    F_Wait = 0x04,
+    F_Chain = 0x05,
+    F_Exit = 0x06,
+    F_Mem = 0x07,
+    F_Send = 0x08,
+    F_Icpt = 0x09,
+    F_Sleep = 0x0A,
+    F_ID = 0x0C,
+    F_SPrior = 0x0D,
+    F_Time = 0x15,
+    F_UnLoad = 0x1D,
+    F_RTE = 0x1E,
+    F_TLink = 0x21,
+    F_DatMod = 0x25,
+    F_SetSys = 0x27,
+    F_SRqMem = 0x28,
+    F_SRtMem = 0x29,
+    F_Event = 0x53,
+    F_Alarm = 0x56,
+    F_SigMask = 0x57,
+    F_SRqCMem = 0x5C,
+    I_Dup = 0x82,
+    I_Create = 0x83,
+    I_Open = 0x84,
+    I_Delete = 0x87,
+    I_Seek = 0x88,
+    I_Read = 0x89,
+    I_Write = 0x8A,
+    I_ReadLn = 0x8B,
+    I_WritLn = 0x8C,
+    I_GetStt = 0x8D,
+    I_SetStt = 0x8E,
+    I_Close = 0x8F,
+};
+enum os9_event_function { // of F$Event
+    Ev_Link,
+    Ev_UnLnk,
+    Ev_Creat,
+    Ev_Delet,
+    Ev_Wait,
+    Ev_WaitR,
+    Ev_Read,
+    Ev_Signl = 8,
+    Ev_Pulse,
+    Ev_Set,
+    Ev_SetR,
+};
+
 // The code is the word behind the TRAP, the return address lies behind it. Returns where the guest goes on: there, or
 // elsewhere when the call switched processes, entered a signal handler or has to be made again.
 u32 os9_syscall(u32 code, u32 return_address);

@@ -1,0 +1,81 @@
+// All that happens at a time: pictures, CD sectors, the end of sounds, and the alarms that programs set.
+#include <algorithm>
+
+#include "runtime/machine/devices.h"
+#include "runtime/machine/host.h"
+#include "runtime/machine/os9_tables.h"
+
+constexpr i64 field_period = guest_clock_rate / 60, sector_period = guest_clock_rate / 75;
+
+void os9_timers_init() {
+    kernel.timers = {field_period, sector_period, field_period, sector_period};
+    cpu.guest_deadline = sector_period;
+}
+
+static bool is_due(i64 time) { return cpu.guest_clock >= time; }
+
+static void fire_alarms() {
+    for (os9_alarm &alarm : kernel.alarms) {
+        if (!alarm.in_use || !is_due(alarm.due)) continue;
+        os9_queue_signal(alarm.pid, alarm.signal);
+        if (alarm.period) alarm.due += alarm.period;
+        else alarm = {};
+    }
+}
+
+void os9_service_timers() {
+    os9_timers &timers = kernel.timers;
+    // After a leap of the clock everything that was missed still happens, in its order.
+    for (bool fired = true; fired;) {
+        fired = false;
+        if (is_due(audio_next_event_time())) {
+            audio_soundmap_service();
+            fired = true;
+        }
+        if (is_due(timers.sector_due)) {
+            timers.sector_due += timers.sector_period;
+            cdfm_play_sector();
+            fired = true;
+        }
+        if (is_due(timers.field_due)) {
+            timers.field_due += timers.field_period;
+            video_field();
+            audio_field_service();
+            host_end_field();
+            fired = true;
+        }
+        fire_alarms();
+    }
+
+    cpu.guest_deadline = std::min({timers.field_due, timers.sector_due, audio_next_event_time()});
+    for (const os9_alarm &alarm : kernel.alarms)
+        if (alarm.in_use) cpu.guest_deadline = std::min(cpu.guest_deadline, alarm.due);
+}
+
+int os9_F_Alarm() {
+    constexpr u32 in_256ths = 1u << 31; // of a second, instead of ticks
+    const u32 function = cpu.d[1] & 0xFFFF, id = cpu.d[0], time = cpu.d[3];
+    if (function == 0) { // deletes one, or all
+        for (os9_alarm &alarm : kernel.alarms)
+            if (!id || alarm.id == static_cast<i32>(id)) alarm = {};
+        return 0;
+    }
+
+    const auto alarm = std::ranges::find_if(kernel.alarms, [](auto &entry) { return !entry.in_use; });
+    if (alarm == std::end(kernel.alarms)) return os9_out_of_memory;
+    const i64 delay = time & in_256ths ? (time & ~in_256ths) * guest_clock_rate / 256 : time * os9_tick;
+    const i64 period = std::max<i64>(delay, 1);
+    *alarm = {
+        .in_use = 1,
+        .pid = os9_current_pid(),
+        .id = static_cast<i32>(kernel.next_alarm_id++),
+        .signal = static_cast<i32>(cpu.d[2] & 0xFFFF),
+        .due = cpu.guest_clock + period,
+        .period = function == 2 ? period : 0,
+    };
+    cpu.guest_deadline = std::min(cpu.guest_deadline, alarm->due);
+    cpu.d[0] = alarm->id;
+    if (log_level >= 2)
+        log_message(2, "F$Alarm fn %u sig %u t %x -> id %u", function, cpu.d[2] & 0xFFFF, time, cpu.d[0]);
+    return 0;
+}
