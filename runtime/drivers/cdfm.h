@@ -1,6 +1,6 @@
 // The CD file manager: open disc files, and real-time play of interleaved sectors into the guest's buffers.
 #pragma once
-#include "runtime/machine/cpu.h"
+#include "runtime/machine/devices.h"
 
 struct save_stream;
 
@@ -14,7 +14,6 @@ struct cdfm_slot {
     i32 file; // its place in the disc's directory, -1 in a free slot
     u32 position;
 };
-constexpr int cdfm_slot_count = 16;
 inline cdfm_slot cdfm_slots[cdfm_slot_count];
 
 struct cdfm_play_state { // there is one play at a time

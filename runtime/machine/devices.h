@@ -14,6 +14,8 @@ int audio_setstat(u32 code);
 
 // ---- disc files, by slot
 
+constexpr int cdfm_slot_count = 16;
+
 int cdfm_open(const char *name); // the slot, or -1
 void cdfm_close(int slot);
 int cdfm_read(int slot, u32 address, u32 count, u32 &bytes_read);

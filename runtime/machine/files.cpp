@@ -111,8 +111,14 @@ bool host_write_file(const std::string &path, const std::function<void(std::FILE
     return false;
 }
 
+static char lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; }
+
 bool equal_ignoring_case(const char *a, const char *b) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
     while (*a && lower(*a) == lower(*b)) a++, b++;
     return lower(*a) == lower(*b);
+}
+
+std::string lower_case(std::string text) {
+    for (char &c : text) c = lower(c);
+    return text;
 }

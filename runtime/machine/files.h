@@ -23,7 +23,9 @@ bool host_write_file(const std::string &path, const std::function<void(std::FILE
 
 bool host_flush_to_disk(std::FILE *file); // false when what was written is not safely there
 
-bool equal_ignoring_case(const char *a, const char *b); // ASCII, as all names of the guest
+// ASCII, as all names of the guest
+bool equal_ignoring_case(const char *a, const char *b);
+std::string lower_case(std::string text);
 
 #ifdef _WIN32
 std::wstring to_wide(const std::string &text); // for the functions of Windows

@@ -153,9 +153,7 @@ void os9_skip_text(u32 &address) {
     while (load<u8>(address) > ' ') address++;
 }
 
-void os9_keep_name(char (&kept)[32], const std::string &name) {
-    std::snprintf(kept, sizeof kept, "%s", name.c_str());
-}
+void os9_keep_name(char (&kept)[32], const std::string &name) { std::snprintf(kept, sizeof kept, "%s", name.c_str()); }
 
 bool os9_same_name(const char (&kept)[32], const std::string &name) {
     return equal_ignoring_case(kept, name.substr(0, sizeof kept - 1).c_str());

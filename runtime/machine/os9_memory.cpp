@@ -31,7 +31,8 @@ void os9_mem_free(u32 address, u32 size) {
 
     // The block takes in all free ones that it touches, or overlaps because it is given back again.
     auto &free = kernel.free_memory;
-    const auto first = std::find_if(free.begin(), free.end(), [&](const os9_block &b) { return b.start + b.size >= start; });
+    const auto first =
+        std::find_if(free.begin(), free.end(), [&](const os9_block &b) { return b.start + b.size >= start; });
     auto behind = first;
     for (; behind != free.end() && behind->start <= end; behind++) {
         start = std::min<u64>(start, behind->start);

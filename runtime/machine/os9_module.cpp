@@ -5,25 +5,8 @@
 #include "runtime/machine/disc.h"
 #include "runtime/machine/os9_tables.h"
 
-// The game's translated functions know where these programs lie. All others are loaded into the memory pool.
-static constexpr struct {
-    const char *name;
-    u32 address;
-    bool checks_a5; // its library compares A5 with `expected_a5`
-} fixed_module_table[] = {
-    {"cdi_tribes",     0xC6000, false},
-    {"cdi_space",      0xE8000, false},
-    {"cdi_nvrui",      0xF2000, true },
-    {"cdi_bumperanim", 0xFE000, false},
-};
-constexpr u32 main_module = 0xC0000;
-
 static os9_module_header &header_of(const os9_module_entry &module) {
     return record<os9_module_header>(module.address);
-}
-
-bool os9_module_checks_a5(u32 address) {
-    return std::ranges::any_of(fixed_module_table, [&](auto &fixed) { return fixed.address == address && fixed.checks_a5; });
 }
 
 // ---- the directory
@@ -49,7 +32,7 @@ os9_module_entry &os9_module_register(const std::string &name, u32 address, u32 
     const auto free = std::ranges::find_if(kernel.modules, [](auto &module) { return !module.name[0]; });
     if (free == std::end(kernel.modules)) log_fatal("module directory full");
     kernel.module_count = std::max(kernel.module_count, static_cast<i32>(free - kernel.modules) + 1);
-    *free = {.address = address, .size = size, .links = 1};
+    *free = {{}, address, size, 1, {}};
     os9_keep_name(free->name, name);
     return *free;
 }
@@ -109,14 +92,15 @@ os9_module_entry *os9_module_load(const std::string &file_name) {
 }
 
 void os9_load_main(const u8 *image, u32 size) {
-    size = std::min(size, os9_pool_start - main_module);
-    store_bytes(main_module, image, size);
-    const auto &header = record<os9_module_header>(main_module);
-    const std::string name = os9_read_text(main_module + (header.name & 0xFFFFFF), 31);
-    os9_module_register(name, main_module, std::min<u32>(header.size, size));
-    const u32 data = os9_create_process(main_module, 1, 0, 0, 0, 3);
+    size = std::min(size, os9_pool_start - launcher_address);
+    store_bytes(launcher_address, image, size);
+    const auto &header = record<os9_module_header>(launcher_address);
+    const std::string name = os9_read_text(launcher_address + (header.name & 0xFFFFFF), 31);
+    os9_module_register(name, launcher_address, std::min<u32>(header.size, size));
+    const u32 data = os9_create_process(launcher_address, 1, 0, 0, 0, 3);
     expected_a5 = 0;
-    log_message(1, "main module '%s' at %06x, data %06x, a5=%06x, entry %06x", name.c_str(), main_module, data, expected_a5, cpu.pc);
+    log_message(1, "main module '%s' at %06x, data %06x, a5=%06x, entry %06x", name.c_str(), launcher_address, data,
+                expected_a5, cpu.pc);
 }
 
 // ---- system calls

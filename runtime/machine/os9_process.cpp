@@ -82,6 +82,11 @@ u32 os9_create_process(u32 module, i32 pid, u32 parameters, u32 parameter_size, 
     return data.start;
 }
 
+static bool keeps_a5(u32 module) {
+    return std::ranges::any_of(fixed_module_table,
+                               [&](auto &fixed) { return fixed.address == module && fixed.keeps_a5; });
+}
+
 int os9_F_Fork() {
     const std::string name = os9_read_text(cpu.a[0], 63);
     os9_module_entry *module = os9_module_find(name);
@@ -102,10 +107,16 @@ int os9_F_Fork() {
     const cpu_state parent = cpu;
     const i32 pid = static_cast<i32>(kernel.next_pid++);
     const u32 data = os9_create_process(address, pid, cpu.a[1], cpu.d[2], cpu.d[1], cpu.d[3] & 0xFFFF);
-    kernel.fork = {child_forked, pid, address, 0, {cpu, 0, 0}, {}};
-    if (os9_module_checks_a5(address)) kernel.fork.child.expected_a5 = data + 8 + load(data + 4);
-    kernel.processes.child = {.in_use = 1, .pid = pid};
-    kernel.processes.child_memory = {.blocks = {{data, cpu.d[6]}}};
+    kernel.fork = {
+        child_forked, pid, address, 0, {cpu, 0, 0},
+            { }
+    };
+    if (keeps_a5(address)) kernel.fork.child.expected_a5 = data + 8 + load(data + 4);
+    kernel.processes.child = {};
+    kernel.processes.child.in_use = 1;
+    kernel.processes.child.pid = pid;
+    kernel.processes.child_memory = {};
+    kernel.processes.child_memory.blocks[0] = {data, cpu.d[6]};
     module->links++;
     log_message(1, "F$Fork '%s' -> pid %d", name.c_str(), pid);
 

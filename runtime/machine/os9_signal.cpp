@@ -21,7 +21,7 @@ bool os9_deliver_signal() {
     std::copy(process.signals + 1, process.signals + process.signal_count--, process.signals);
 
     os9_signal_context &context = process.contexts[process.context_depth++];
-    context = {.pc = cpu.pc, .ccr = cpu_ccr(), .sr_upper = cpu.sr_upper};
+    context = {{}, {}, cpu.pc, cpu_ccr(), cpu.sr_upper, {}};
     std::copy(cpu.d, cpu.d + 8, context.d);
     std::copy(cpu.a, cpu.a + 8, context.a);
 

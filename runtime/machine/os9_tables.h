@@ -9,6 +9,7 @@
 //     os9_state.cpp    the start state, and save states
 #pragma once
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "runtime/machine/files.h"
@@ -40,8 +41,8 @@ struct os9_process {
     i32 signal_mask; // signals are delivered while it is 0
     os9_signal_context contexts[16];
     i32 context_depth;
-    u32 parked_call; // the TRAP that has to be executed again; 0 for none
-    i64 wake_time;   // of F$Sleep
+    u32 parked_call;     // the TRAP that has to be executed again; 0 for none
+    i64 wake_time;       // of F$Sleep
     i32 lowest, highest; // what Ev$Wait waits for
 };
 static_assert(sizeof(os9_process) == 1456);
@@ -137,7 +138,7 @@ struct os9_path {
     i32 slot; // copies made by I$Dup have the same: the disc file's slot, or the number of the open NVRAM file
     i32 pid;
     char name[128];
-    i32 position; // in an NVRAM file; -1 for all others
+    i32 position = -1; // in an NVRAM file; -1 for all others
 };
 static_assert(sizeof(os9_path) == 144);
 
@@ -161,9 +162,7 @@ struct os9_kernel {
 };
 inline os9_kernel kernel;
 
-inline os9_process &os9_current() {
-    return kernel.child_is_current ? kernel.processes.child : kernel.processes.main;
-}
+inline os9_process &os9_current() { return kernel.child_is_current ? kernel.processes.child : kernel.processes.main; }
 
 // ---- what the files ask of each other
 
@@ -180,7 +179,7 @@ void os9_free_child_memory();
 
 // A system call that has to wait: the guest executes it again after the next timed event.
 int os9_wait_retry();
-bool os9_is_retry(); // asked once in a call, since it sets the clock right
+bool os9_is_retry();       // asked once in a call, since it sets the clock right
 bool os9_deliver_signal(); // enters the current process's handler, to return to cpu.pc; false when there is no signal
 
 os9_module_entry *os9_module_find(const std::string &name);
@@ -188,12 +187,22 @@ os9_module_entry *os9_module_at(u32 address);
 os9_module_entry *os9_module_load(const std::string &file_name);
 os9_module_entry &os9_module_register(const std::string &name, u32 address, u32 size);
 void os9_module_unlink(os9_module_entry &module);
-bool os9_module_checks_a5(u32 address);
 
 void os9_service_timers();
 int os9_event_create(const std::string &name, i32 value, i16 wait_increment, i16 signal_increment); // its index, or -1
 
 void os9_close_path(os9_path &path);
+
+enum os9_status_code { SS_Opt = 0, SS_Ready = 1, SS_Size = 2, SS_Pos = 5, SS_EOF = 6, SS_Free = 0x43 };
+
+// NVRAM files. What returns an int has done its part of a system call.
+void os9_nvram_init();
+int os9_nvram_open(os9_path &path, bool write, bool create);
+int os9_nvram_delete(const std::string &name);
+int os9_nvram_read(os9_path &path, u32 address, u32 count, bool line);
+int os9_nvram_write(os9_path &path, std::string_view bytes);
+void os9_nvram_seek(os9_path &path, u32 position);
+int os9_nvram_getstat(const os9_path &path, u32 code);
 
 // ---- the system calls
 //

@@ -5,8 +5,6 @@
 #include "runtime/machine/host.h"
 #include "runtime/machine/os9_tables.h"
 
-constexpr i64 field_period = guest_clock_rate / 60, sector_period = guest_clock_rate / 75;
-
 void os9_timers_init() {
     kernel.timers = {field_period, sector_period, field_period, sector_period};
     cpu.guest_deadline = sector_period;
