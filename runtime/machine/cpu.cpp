@@ -1,6 +1,7 @@
 #include "runtime/machine/cpu.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstdlib>
 
 #include "runtime/machine/dispatch.h"
@@ -32,6 +33,136 @@ void store_bytes(u32 address, const void *from, u32 count) {
         in += piece, address += piece, count -= piece;
     }
 }
+
+// ---- shifts and rotates
+//
+// All widths are worked out in 64 bits, where a count of up to 63 needs no special cases: the last bit shifted out is
+// found right beside the result.
+
+template <class T> constexpr int width = 8 * sizeof(T);
+
+template <class T> static u32 set_flags(T result, u32 carry, bool overflow = false) {
+    cpu.n = result >> (width<T> - 1);
+    cpu.z = result == 0;
+    cpu.v = overflow;
+    cpu.c = carry & 1;
+    return result;
+}
+
+// Shifting puts the carry into X as well, unless nothing is shifted.
+template <class T> static u32 set_shift_flags(T result, u32 count, u32 carry, bool overflow = false) {
+    if (count) cpu.x = carry & 1;
+    return set_flags(result, count ? carry : 0, overflow);
+}
+
+template <class T> static u32 asl(u32 operand, u32 count) {
+    using signed_type = std::make_signed_t<T>;
+    const u64 shifted = static_cast<u64>(static_cast<T>(operand)) << count;
+    const auto result = static_cast<signed_type>(shifted);
+    const bool sign_changed = static_cast<i64>(result) >> count != static_cast<signed_type>(operand);
+    return set_shift_flags(static_cast<T>(result), count, shifted >> width<T>, sign_changed);
+}
+template <class T> static u32 lsl(u32 operand, u32 count) {
+    const u64 shifted = static_cast<u64>(static_cast<T>(operand)) << count;
+    return set_shift_flags(static_cast<T>(shifted), count, shifted >> width<T>);
+}
+template <class T> static u32 asr(u32 operand, u32 count) {
+    const i64 shifted = static_cast<i64>(static_cast<std::make_signed_t<T>>(operand)) * 2 >> count;
+    return set_shift_flags(static_cast<T>(shifted >> 1), count, shifted);
+}
+template <class T> static u32 lsr(u32 operand, u32 count) {
+    const u64 shifted = static_cast<u64>(static_cast<T>(operand)) << 1 >> count;
+    return set_shift_flags(static_cast<T>(shifted >> 1), count, shifted);
+}
+
+template <class T> static u32 rol(u32 operand, u32 count) {
+    const T result = std::rotl(static_cast<T>(operand), count % width<T>);
+    return set_flags(result, count ? result : 0);
+}
+template <class T> static u32 ror(u32 operand, u32 count) {
+    const T result = std::rotr(static_cast<T>(operand), count % width<T>);
+    return set_flags(result, count ? result >> (width<T> - 1) : 0);
+}
+
+// X is one more bit, above the operand's.
+template <class T> static u32 roxl(u32 operand, u32 count) {
+    constexpr u32 bits = width<T> + 1;
+    const u64 whole = static_cast<u64>(cpu.x) << width<T> | static_cast<T>(operand);
+    const u64 rotated = whole << count % bits | whole >> (bits - count % bits);
+    cpu.x = rotated >> width<T> & 1;
+    return set_flags(static_cast<T>(rotated), cpu.x);
+}
+template <class T> static u32 roxr(u32 operand, u32 count) {
+    constexpr u32 bits = width<T> + 1;
+    return roxl<T>(operand, bits - count % bits);
+}
+
+#define EACH_WIDTH(name)                                                                                               \
+    u32 cpu_##name##_b(u32 operand, u32 count) { return name<u8>(operand, count); }                                    \
+    u32 cpu_##name##_w(u32 operand, u32 count) { return name<u16>(operand, count); }                                   \
+    u32 cpu_##name##_l(u32 operand, u32 count) { return name<u32>(operand, count); }
+EACH_WIDTH(asl)
+EACH_WIDTH(asr)
+EACH_WIDTH(lsl)
+EACH_WIDTH(lsr)
+EACH_WIDTH(rol)
+EACH_WIDTH(ror)
+EACH_WIDTH(roxl)
+EACH_WIDTH(roxr)
+#undef EACH_WIDTH
+
+u32 cpu_asl(u32 operand, u32 count, int width) {
+    return (width == 8 ? cpu_asl_b : width == 16 ? cpu_asl_w : cpu_asl_l)(operand, count);
+}
+
+// ---- division and decimal arithmetic
+
+// The quotient goes into the low word and the remainder into the high one. Too large a quotient leaves the register alone.
+static void divide(u32 &data_register, i64 dividend, i32 divisor, i32 least, i32 greatest, u32 address) {
+    if (!divisor) cpu_exception(5, address);
+    const i64 quotient = dividend / divisor, remainder = dividend % divisor;
+    cpu.c = 0;
+    cpu.v = quotient < least || quotient > greatest;
+    cpu.n = cpu.v || quotient & 0x8000;
+    cpu.z = !quotient;
+    if (!cpu.v) data_register = static_cast<u32>(remainder << 16 | (quotient & 0xFFFF));
+}
+
+void cpu_divs_w(int data_register, u32 divisor, u32 address) {
+    u32 &d = cpu.d[data_register];
+    divide(d, static_cast<i32>(d), static_cast<i16>(divisor), -0x8000, 0x7FFF, address);
+}
+
+void cpu_divu_w(int data_register, u32 divisor, u32 address) {
+    u32 &d = cpu.d[data_register];
+    divide(d, d, static_cast<u16>(divisor), 0, 0xFFFF, address);
+}
+
+// A chain of decimal operations leaves Z set only when every byte was zero.
+static u8 set_decimal_flags(int result, bool carry) {
+    const u8 byte = static_cast<u8>(result);
+    cpu.x = cpu.c = carry;
+    cpu.v = 0;
+    cpu.n = byte >> 7;
+    if (byte) cpu.z = 0;
+    return byte;
+}
+
+u8 cpu_abcd(u8 destination, u8 source) {
+    const int low = (destination & 0x0F) + (source & 0x0F) + cpu.x;
+    const int sum = (destination & 0xF0) + (source & 0xF0) + low + (low > 9 ? 6 : 0);
+    const bool carry = sum > 0x99;
+    return set_decimal_flags(sum + (carry ? 0x60 : 0), carry);
+}
+
+u8 cpu_sbcd(u8 destination, u8 source) {
+    const int low = (destination & 0x0F) - (source & 0x0F) - cpu.x;
+    const int difference = (destination & 0xF0) - (source & 0xF0) + low - (low < 0 ? 6 : 0);
+    const bool borrow = difference < 0;
+    return set_decimal_flags(difference - (borrow ? 0x60 : 0), borrow);
+}
+
+// ---- what ends the program, and what the game asks
 
 void cpu_exception(int vector, u32 address) {
     log_fatal("CPU exception %d at %06x (%s)", vector, address, disp_symbol_for(address));
