@@ -14,9 +14,10 @@ start:  lea     words(a6), a0
         dbra    d7, 1b
 
         lea     words(a6), a2
+        lea     copy(a6), a1
         moveq   #0, d3
 2:      move.w  (a2, d3.w), d0
-        cmp.w   copy-words(a2, d3.w), d0
+        cmp.w   (a1, d3.w), d0
         bcc.s   3f
         exg     d0, d1
         addq.l  #1, d4
