@@ -53,7 +53,10 @@ start() { # PROGRAM ARGUMENT...
 ended_with() { # STATUS
     ! kill -0 $program 2>/dev/null && { wait $program; [ $? = "$1" ]; }
 }
-shows() { xdotool search --onlyvisible --name "^$1" >/dev/null 2>&1; } # a window with this title
+shows() { # TITLE: a window with this title, which then gets the keys
+    window=$(xdotool search --onlyvisible --name "^$1" 2>/dev/null | tail -1)
+    [ -n "$window" ] && xdotool windowfocus --sync "$window"
+}
 logged() { grep -qF -- "$1" saves/recomp.log; }
 press() { xdotool key --delay 50 "$@"; }
 enter_text() { xdotool type --delay 20 "$1"; }

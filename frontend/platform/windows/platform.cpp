@@ -2,10 +2,12 @@
 
 #include <windows.h>
 
+#include <commdlg.h>
 #include <mmsystem.h>
 #include <shellapi.h>
 
 #include "runtime/machine/files.h"
+#include "runtime/machine/log.h"
 
 std::vector<std::string> platform_arguments(int, char **) {
     int count = 0;
@@ -22,7 +24,13 @@ std::string platform_program_path() {
     return length && length < 512 ? to_utf8(path) : std::string();
 }
 
-void platform_catch_crashes() {}
+void platform_catch_crashes() {
+    SetUnhandledExceptionFilter([](EXCEPTION_POINTERS *crash) -> LONG {
+        const EXCEPTION_RECORD &record = *crash->ExceptionRecord;
+        const ULONG_PTR address = record.NumberParameters >= 2 ? record.ExceptionInformation[1] : 0;
+        log_crash(record.ExceptionCode, record.ExceptionAddress, reinterpret_cast<void *>(address));
+    });
+}
 
 double platform_seconds() {
     static LARGE_INTEGER start, rate;
@@ -35,9 +43,29 @@ double platform_seconds() {
 void platform_sleep(double seconds) { Sleep(static_cast<DWORD>(seconds * 1000)); }
 void platform_precise_sleep() { timeBeginPeriod(1); }
 
-void platform_message(const char *title, const char *text, platform_icon icon) {
-    const UINT style[] = {MB_ICONERROR, MB_ICONWARNING, MB_ICONINFORMATION};
-    MessageBoxW(nullptr, to_wide(text).c_str(), to_wide(title).c_str(), MB_OK | style[icon]);
+// The game's window may cover the whole screen.
+static int show_box(const char *title, const char *text, UINT style) {
+    return MessageBoxW(nullptr, to_wide(text).c_str(), to_wide(title).c_str(), style | MB_TOPMOST | MB_SETFOREGROUND);
 }
-bool platform_ask(const char *, const char *) { return false; }
-std::string platform_choose_disc(const char *) { return {}; }
+
+void platform_message(const char *title, const char *text, platform_icon icon) {
+    const UINT icons[] = {MB_ICONERROR, MB_ICONWARNING, MB_ICONINFORMATION};
+    show_box(title, text, MB_OK | icons[icon]);
+}
+
+bool platform_ask(const char *title, const char *question) {
+    return show_box(title, question, MB_YESNO | MB_ICONINFORMATION) == IDYES;
+}
+
+std::string platform_choose_disc(const char *title) {
+    const std::wstring wide_title = to_wide(title);
+    wchar_t path[MAX_PATH] = L"";
+    OPENFILENAMEW dialog = {};
+    dialog.lStructSize = sizeof dialog;
+    dialog.lpstrTitle = wide_title.c_str();
+    dialog.lpstrFilter = L"CD-i disc image (*.cue, *.bin)\0*.cue;*.bin\0All files\0*.*\0";
+    dialog.lpstrFile = path;
+    dialog.nMaxFile = MAX_PATH;
+    dialog.Flags = OFN_FILEMUSTEXIST | OFN_PATHMUSTEXIST | OFN_HIDEREADONLY | OFN_NOCHANGEDIR;
+    return GetOpenFileNameW(&dialog) ? to_utf8(path) : std::string();
+}
