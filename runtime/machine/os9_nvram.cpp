@@ -98,8 +98,8 @@ int os9_nvram_write(os9_path &path, std::string_view bytes) {
 int os9_nvram_delete(const std::string &name) {
     const std::string file = host_file(name);
     if (file.empty()) return os9_path_not_found;
-    std::string content;
-    return host_remove_file(file) || !read_whole(file, content) ? 0 : os9_write_failed;
+    std::time_t time;
+    return host_remove_file(file) || !host_file_time(file, time) ? 0 : os9_write_failed;
 }
 
 // ---- status
