@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <map>
 #include <string>
+#include <utility>
 
 #include "runtime/machine/interpreter.h"
 #include "runtime/machine/log.h"
@@ -60,15 +61,15 @@ u32 disp_interpreted_end(u32 address) {
     return std::min(os9_module_end(address), next == entries().end() ? translated_end : next->first);
 }
 
+bool disp_turn() {
+    translated_fn *const function = interp_mode ? nullptr : disp_lookup(cpu.pc);
+    cpu.pc = function ? function(cpu.pc) : interp_run(cpu.pc);
+    return std::exchange(cpu.cpu_yield_flag, 0);
+}
+
 void disp_run_loop(const bool &stop_flag) {
-    while (!stop_flag) {
-        translated_fn *const function = interp_mode ? nullptr : disp_lookup(cpu.pc);
-        cpu.pc = function ? function(cpu.pc) : interp_run(cpu.pc);
-        if (cpu.cpu_yield_flag) {
-            cpu.cpu_yield_flag = 0;
-            os9_service();
-        }
-    }
+    while (!stop_flag)
+        if (disp_turn()) os9_service();
 }
 
 const char *disp_symbol_for(u32 address) {

@@ -27,6 +27,7 @@ u32 disp_checksum();                     // over all entries: saved states hold 
 // That is the address itself where translated code takes over, and 0 where there is nothing to run.
 u32 disp_interpreted_end(u32 address);
 
+bool disp_turn(); // to the next change of control; true when the kernel must be served before the guest goes on
 void disp_run_loop(const bool &stop_flag); // until it is set
 
 // `module+offset` of the translated function that starts at or before an address, or "?"

@@ -7,6 +7,7 @@
 #pragma once
 #include <array>
 #include <bit>
+#include <cstddef>
 #include <type_traits>
 
 #include "runtime/machine/cpu.h"
@@ -42,6 +43,7 @@ template <class T> struct pointer_to {
 
     pointer_to() = default;
     constexpr explicit pointer_to(u32 at) : address(at) {}
+    constexpr pointer_to(std::nullptr_t) : address(0) {}
     pointer_to(T *in_ram) : address(address_of(in_ram)) {}
     template <class Call> auto operator=(const Call &call) -> decltype(call.into(*this)) { return call.into(*this); }
     explicit operator bool() const { return address != 0; }
@@ -49,7 +51,7 @@ template <class T> struct pointer_to {
     T &operator*() const { return record<T>(address); }
     T *operator->() const { return &**this; }
     T &operator[](i32 i) const { return *(*this + i); }
-    pointer_to operator+(i32 n) const { return pointer_to(address + n * static_cast<i32>(sizeof(T))); }
+    pointer_to operator+(i32 n) const { return pointer_to(static_cast<u32>(address + n * sizeof(T))); }
     i32 operator-(pointer_to p) const { return static_cast<i32>(address - p.address) / static_cast<i32>(sizeof(T)); }
     void operator++(int) { *this = *this + 1; }
 };
@@ -59,7 +61,8 @@ using text = pointer<char>; // characters up to a NUL
 template <class T, u32 Length> struct array {
     in_memory<T> items[Length];
 
-    in_memory<T> &operator[](u32 i) { return items[i]; }
+    // What lies before and behind an array is guest memory too.
+    in_memory<T> &operator[](u32 i) { return i < Length ? items[i] : pointer<T>(items)[i]; }
     operator pointer<T>() { return items; }
 };
 

@@ -1,0 +1,150 @@
+// The calls of the CD-i drivers: display tables, graphics cursor, pointer, sound and real-time play. Like all system
+// calls they return -1 when they fail, else 0 or what is said. The names in capitals are the platform's.
+#pragma once
+#include "guest/abi/modules.h"
+#include "guest/library/system_calls.h"
+
+enum device_code {
+    SS_Play = 0x2D,
+    SS_Abort = 0x31,
+    SS_SM = 0x3B,
+    SC_Atten = 0x3D,
+    SS_DM = 0x51,
+    SS_GC = 0x52,
+    SS_DC = 0x56,
+    SS_PT = 0x59
+};
+enum display_function {
+    DC_CrFCT,
+    DC_RdFCT,
+    DC_WrFCT,
+    DC_RdFI,
+    DC_WrFI,
+    DC_DlFCT,
+    DC_CrLCT,
+    DC_RdLCT,
+    DC_WrLCT,
+    DC_RdLI,
+    DC_WrLI,
+    DC_DlLCT,
+    DC_FLnk,
+    DC_LLnk,
+    DC_Exec,
+    DC_Nop = 16,
+    DC_SSig,
+    DC_Relea,
+    DC_RdLRow = 27,
+    DC_WrLRow
+};
+enum sound_function { SM_Creat, SM_Out };
+enum cursor_function { GC_Pos, GC_Show, GC_Hide, GC_Ptn, GC_Col, GC_Org, GC_Blnk };
+
+constexpr u32 no_operation = 0x10000000; // in a display table
+
+// How a file is played, and what comes of it. The disc driver keeps the status.
+struct play_control : in_guest_memory {
+    u16 status;             // +0
+    u16 signal;             // +2   sent when there is something to tell
+    i32 records;            // +4   to play
+    u32 channels;           // +8   a bit each
+    u16 audio_channels;     // +12  those that are heard
+    u32 video, audio, data; // +14  an array each: the play list that takes a channel's sectors
+};
+enum play_status { play_failed = 0x8000, play_finished = 0x100, end_of_file = 0x80, trigger = 0x10, end_of_record = 1 };
+
+struct play_list : in_guest_memory {
+    u8 full;            // +0   bit 0
+    u8 reserved;        //
+    u8 submode, coding; // +2   of the last sector
+    u16 signal;         // +4   sent when it becomes full
+    u32 next;           // +6   the list that goes on then
+    u32 buffer;         // +10
+    i32 sectors;        // +14  that it has room for
+    u32 sectors_lost;   // +18
+    u16 reserved_too;   //
+    u32 size;           // +24  in bytes, so far
+};
+
+// Two 16-bit numbers in one register.
+constexpr u32 both(i32 high, i32 low) { return static_cast<u32>(high) << 16 | (low & 0xFFFF); }
+
+// A driver finds the path in D0, the arguments behind it in D3 and so on, and a guest address in A0.
+template <template <class> class Call, class Signature> struct status_call;
+template <template <class> class Call, class... Arguments>
+struct status_call<Call, i32(i32, Arguments...)> : Call<i32(i32, Arguments...)> {
+    constexpr status_call(u32 code, u32 function, os9_register result = nowhere)
+        : Call<i32(i32, Arguments...)>{
+              {I_SetStt, {D0}, result, code, function}
+    } {
+        int next = D3, i = 1;
+        ((this->places[i++] = guest::guest_address<Arguments> ? A0 : os9_register(next++)), ...);
+    }
+};
+template <class Signature> using device_call = status_call<system_call, Signature>;
+template <class Signature> using sound_call = status_call<waiting_call, Signature>; // a signal may come at once
+
+// clang-format off
+
+// ---- display. A field table is run at the start of every field, a line table line by line. They hold instructions.
+// Planes are 0 for A and 1 for B. What creates a table returns its id.
+
+constexpr device_call<i32(i32 path, i32 plane, i32 entries, i32 resolution)>    create_field_table{SS_DC, DC_CrFCT, D0};
+constexpr device_call<i32(i32 path, i32 table)>                                 delete_field_table{SS_DC, DC_DlFCT};
+constexpr device_call<i32(i32 path, i32 table, i32 first, i32 count, pointer<u32> to)>
+                                                                                read_field_table{SS_DC, DC_RdFCT};
+constexpr device_call<i32(i32 path, i32 table, i32 first, i32 count, pointer<u32> from)>
+                                                                                write_field_table{SS_DC, DC_WrFCT};
+constexpr device_call<i32(i32 path, i32 table, i32 entry, u32 instruction)>     write_field_entry{SS_DC, DC_WrFI};
+
+// Two display lines share a row, unless the table has full resolution.
+constexpr device_call<i32(i32 path, i32 plane, i32 lines, i32 full_resolution)> create_line_table{SS_DC, DC_CrLCT, D0};
+constexpr device_call<i32(i32 path, i32 table)>                                 delete_line_table{SS_DC, DC_DlLCT};
+constexpr device_call<i32(i32 path, i32 table, i32 line, i32 column, u32 instruction)>
+                                                                                write_line_entry{SS_DC, DC_WrLI};
+constexpr device_call<i32(i32 path, i32 table, i32 line, i32 column, i32 lines, i32 columns, pointer<u32> from)>
+                                                                                write_lines{SS_DC, DC_WrLCT};
+constexpr device_call<i32(i32 path, i32 table, i32 line, i32 column, i32 lines, i32 columns)>
+                                                                                clear_lines{SS_DC, DC_Nop};
+constexpr device_call<i32(i32 path, i32 table, i32 row, i32 column, i32 rows, i32 columns, pointer<u32> to)>
+                                                                                read_rows{SS_DC, DC_RdLRow, D0};
+constexpr device_call<i32(i32 path, i32 table, i32 row, i32 column, i32 rows, i32 columns, pointer<u32> from)>
+                                                                                write_rows{SS_DC, DC_WrLRow};
+
+// A table goes on at a line of another one.
+constexpr device_call<i32(i32 path, i32 field_table, i32 table, i32 line)>      link_field_table{SS_DC, DC_FLnk};
+constexpr device_call<i32(i32 path, i32 table, i32 line, i32 next_table, i32 next_line)>
+                                                                                link_line{SS_DC, DC_LLnk};
+
+constexpr device_call<i32(i32 path, i32 field_table_a, i32 field_table_b)>      show_display{SS_DC, DC_Exec};
+constexpr device_call<i32(i32 path, i32 signal, i32 count)>                     ask_for_line_signal{SS_DC, DC_SSig};
+constexpr device_call<i32(i32 path)>                                            cancel_line_signal{SS_DC, DC_Relea};
+
+// What creates a map returns its address. It begins with the map's id.
+i32 create_drawing_map(i32 path, i32 plane, i32 kind, i32 width, i32 height, i32 options);
+constexpr device_call<i32(i32 path, i32 id)>                                    delete_drawing_map{SS_DM, 12};
+
+// ---- graphics cursor and pointer, in a picture of 768 x 480
+
+constexpr device_call<i32(i32 path)>                                            show_cursor{SS_GC, GC_Show};
+constexpr device_call<i32(i32 path)>                                            hide_cursor{SS_GC, GC_Hide};
+constexpr device_call<i32(i32 path, u32 colour)>                                colour_cursor{SS_GC, GC_Col};
+constexpr device_call<i32(i32 path, u32 times)>                                 blink_cursor{SS_GC, GC_Blnk};
+i32 place_cursor(i32 path, i32 x, i32 y);
+i32 set_cursor_origin(i32 path, i32 x, i32 y);
+i32 shape_cursor(i32 path, i32 hot_x, i32 hot_y, i32 width, i32 rows, i32 mode, pointer<u16> pattern);
+
+i32 read_pointer(i32 path, pointer<i32> buttons, pointer<i32> x, pointer<i32> y); // button 1 is bit 0
+i32 place_pointer(i32 path, i32 x, i32 y);
+
+// ---- sound and real-time play, which begins at the path's position
+
+// Four attenuations in decibels: left to left, left to right, right to right, right to left.
+constexpr sound_call<i32(i32 path, u32 levels)>                                 set_attenuation{SC_Atten, 0};
+
+// Creating a soundmap returns its id and leaves the address of its sound groups at `buffer`.
+constexpr function<i32(i32 path, i32 coding, i32 groups, pointer<u32> buffer)>  create_soundmap{library + 0x700};
+i32 soundmap_descriptor(i32 path, i32 id); // its address
+constexpr sound_call<i32(i32 path, i32 id, pointer<u16> status)>                play_soundmap{SS_SM, SM_Out};
+
+constexpr sound_call<i32(i32 path, pointer<play_control> play)>                 play_file{SS_Play, 0};
+constexpr sound_call<i32(i32 path)>                                             stop_play{SS_Abort, 0};

@@ -1,0 +1,102 @@
+#include "guest/library/system_calls.h"
+
+#include "guest/abi/modules.h"
+#include "runtime/machine/os9.h"
+
+// All programs have it at the same place, but for cdi_nvrui, whose library also checks that A5 still is what it was.
+constexpr global<i32, 0xC> common_errno;
+constexpr global<i32, 0x8000 - 2800, 5> nvrui_errno;
+
+big_endian<i32> &module_errno() {
+    if (!expected_a5) return common_errno.variable();
+    if (cpu.a[5] != expected_a5) cpu_a5_check_fail(cpu.pc);
+    return nvrui_errno.variable();
+}
+
+// ---- the call itself. After it D1, A0 and A1 are as the kernel left them, for who wants to know more than the result:
+// no function expects to find these registers as they were.
+
+static u32 &cpu_register(int n) { return n < A0 ? cpu.d[n] : cpu.a[n - A0]; }
+
+static void load_registers(const guest::call_registers &registers) {
+    for (int n = D0; n < nowhere; n++) cpu_register(n) = registers.values[n];
+    spend(12);
+}
+
+static i32 outcome(int result) {
+    if (!cpu.c) return result == nowhere ? 0 : static_cast<i32>(cpu_register(result));
+    module_errno() = cpu.d[1] & 0xFFFF;
+    return -1;
+}
+
+// Every call has a TRAP #0 of its own, four bytes long. The kernel knows a call that waits by the address of its TRAP,
+// and a signal's handler can make another one meanwhile.
+constexpr u32 first_trap = library + 1, trap_distance = 8;
+static constexpr u32 trap_of(os9_code code) { return first_trap + trap_distance * code; }
+
+i32 guest::system_call(os9_code code, const call_registers &registers, os9_register result) {
+    const cpu_state caller = cpu;
+    load_registers(registers);
+    const u32 after_trap = trap_of(code) + 4;
+    if (os9_syscall(code, after_trap) != after_trap) log_fatal("system call %02x must be awaited", code);
+    const i32 value = outcome(result);
+    for (const int n : {D2, D3, D4, D5, D6, D7}) cpu.d[n] = caller.d[n];
+    cpu.a[2] = caller.a[2];
+    return value;
+}
+
+void guest::pending_system_call::start(u32 return_address) const {
+    push(return_address);
+    for (const int n : {D2, D3, D4, D5, D6, D7, A2}) push(cpu_register(n));
+    push(result);
+    load_registers(registers);
+    go_on_at = trap_of(code);
+}
+
+static u32 make_call(u32 trap) {
+    spend(1);
+    return os9_syscall((trap - first_trap) / trap_distance, trap + 4);
+}
+
+static u32 end_call(u32) {
+    const i32 result = outcome(static_cast<int>(pop()));
+    for (const int n : {A2, D7, D6, D5, D4, D3, D2}) cpu_register(n) = pop();
+    cpu.d[0] = static_cast<u32>(result);
+    return pop();
+}
+
+static const struct known_traps {
+    known_traps() {
+        for (const os9_code code :
+             {F_Wait, F_Exit, F_Send, F_Sleep, F_RTE, F_Event, I_Create, I_Delete, I_Write, I_SetStt}) {
+            disp_enter(trap_of(code), make_call);
+            disp_enter_inside(trap_of(code) + 4, end_call);
+        }
+    }
+} known;
+
+// ---- calls that do a little more
+
+constexpr system_call<i32(i32 path, pointer<u8> to, i32 size)> read_bytes{
+    I_Read, {D0, A0, D1},
+     D1
+};
+constexpr system_call<i32(i32 path, pointer<u8> to, i32 size)> read_to_return{
+    I_ReadLn, {D0, A0, D1},
+     D1
+};
+constexpr system_call<i32(i32 path, i32 position)> set_position{
+    I_Seek, {D0, D1}
+};
+
+static i32 nothing_at_the_end(i32 size) { return size == -1 && module_errno() == os9_end_of_file ? 0 : size; }
+
+i32 read_path(i32 path, pointer<u8> to, i32 size) { return nothing_at_the_end(read_bytes(path, to, size)); }
+i32 read_line(i32 path, pointer<u8> to, i32 size) { return nothing_at_the_end(read_to_return(path, to, size)); }
+
+i32 seek_path(i32 path, i32 offset, i32 origin) {
+    const i32 start = origin == from_here ? file_position(path) : origin == from_end ? file_size(path) : 0;
+    if (start == -1) return -1;
+    const i32 position = start + offset;
+    return set_position(path, position) == -1 ? -1 : position;
+}

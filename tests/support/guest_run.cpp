@@ -1,0 +1,93 @@
+#include "tests/support/guest_run.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <map>
+
+#include "frontend/save_state.h"
+#include "guest/abi/modules.h"
+#include "runtime/machine/dispatch.h"
+#include "runtime/machine/os9.h"
+#include "tests/support/fresh_machine.h"
+
+constexpr u32 behind_the_function = library + 0x7FF;
+
+static bool finished;
+static std::string notes;
+
+static u32 finish(u32 at) {
+    finished = true;
+    return at;
+}
+static const bool known = (disp_enter(behind_the_function, finish), true);
+
+void note(const std::string &what) { notes += what + "|"; }
+
+static std::map<u32, const char *> names;
+
+void stand_in(u32 address, const char *name) {
+    names[address] = name;
+    disp_enter(address, [](u32 at) {
+        note(names.at(at));
+        return pop();
+    });
+}
+
+// The machine goes on in other memory. What it leaves behind becomes useless.
+static void save_and_restore() {
+    if (!os9_have_process()) return;
+    static u8 *other_memory = static_cast<u8 *>(std::calloc(guest_ram_size + guest_ram_spare, 1));
+    save_stream state;
+    ASSERT_EQ(save_snapshot_mem(state), 0);
+    std::memset(guest_ram, 0xDB, os9_high_water);
+    std::memset(&cpu, 0xDB, sizeof cpu);
+    std::swap(guest_ram, other_memory);
+    ASSERT_EQ(save_restore_mem(state), 0);
+}
+
+static guest_run run_once(u32 function, const std::function<void()> &prepare, bool interrupted) {
+    fresh_machine();
+    notes.clear();
+    finished = false;
+    cpu.a[5] = cpu.a[6] = data_area + 0x8000;
+    cpu.a[7] = stack_top;
+    prepare();
+    push(behind_the_function);
+    cpu.pc = function;
+    if (interrupted) cpu.guest_deadline = cpu.guest_clock + 1;
+
+    guest_run run{};
+    std::map<u32, int> visits;
+    while (!finished) {
+        if (!disp_turn()) continue;
+        if (interrupted) {
+            // Loops come by the same place thousands of times.
+            const int visit = visits[cpu.pc]++;
+            if (visit < 10 || visit % 1000 == 0) save_and_restore();
+            run.interruptions++;
+        }
+        os9_service();
+        if (interrupted) cpu.guest_deadline = cpu.guest_clock + 1;
+    }
+    run.cpu = cpu;
+    run.memory.assign(guest_ram, guest_ram + os9_high_water);
+    run.notes = notes;
+    return run;
+}
+
+guest_run run_guest(u32 function, const std::function<void()> &prepare) {
+    guest_run whole = run_once(function, prepare, false);
+    const guest_run pieces = run_once(function, prepare, true);
+    for (int i = 0; i < 8; i++) {
+        EXPECT_EQ(pieces.cpu.d[i], whole.cpu.d[i]) << "D" << i << " of the interrupted function";
+        EXPECT_EQ(pieces.cpu.a[i], whole.cpu.a[i]) << "A" << i << " of the interrupted function";
+    }
+    EXPECT_EQ(pieces.cpu.guest_clock, whole.cpu.guest_clock);
+    EXPECT_EQ(pieces.notes, whole.notes);
+    const auto difference = std::mismatch(whole.memory.begin(), whole.memory.end(), pieces.memory.begin());
+    EXPECT_EQ(difference.first - whole.memory.begin(), whole.memory.end() - whole.memory.begin())
+        << "memory differs there";
+    whole.interruptions = pieces.interruptions;
+    return whole;
+}

@@ -1,0 +1,36 @@
+// Runs a guest function on the whole machine: once in one piece, and again with the deadline at every clock value in turn,
+// so that it is interrupted wherever it can be. There the machine is saved, everything is made useless, and the saved
+// state is restored. Both runs must end with the same registers, clock and memory.
+//
+//     const guest_run box = run_guest(message_box.address, [] { cpu.d[0] = scratch; ... });
+//     EXPECT_EQ(box.notes, "clear|click|");
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "runtime/machine/cpu.h"
+
+// The function finds the data area of a module, whose registers point 0x8000 behind its start, and a stack. The rest of
+// the room below the memory pool is the test's own.
+constexpr u32 data_area = 0x101000, stack_top = 0x115000, scratch = 0x115000, scratch_end = 0x140000;
+
+struct guest_run {
+    cpu_state cpu;
+    std::vector<u8> memory;
+    std::string notes; // in their order, with a bar behind each
+    int interruptions;
+
+    template <class T = u8> T at(u32 address) const {
+        T value;
+        std::memcpy(&value, &memory.at(address), sizeof value);
+        return swap_bytes(value);
+    }
+};
+
+// `prepare` sets up the fresh machine: registers D0 and D1, more arguments on the stack, the module's data.
+guest_run run_guest(
+    u32 function, const std::function<void()> &prepare = [] {});
+
+void note(const std::string &what);
+void stand_in(u32 address, const char *name); // for a function that nobody has written: it notes its name
