@@ -3,6 +3,7 @@
 #pragma once
 #include "guest/abi/modules.h"
 #include "guest/library/system_calls.h"
+#include "runtime/drivers/records.h"
 
 enum device_code {
     SS_Play = 0x2D,
@@ -30,40 +31,19 @@ enum display_function {
     DC_FLnk,
     DC_LLnk,
     DC_Exec,
-    DC_Nop = 16,
+    DC_Intl,
+    DC_Nop,
     DC_SSig,
     DC_Relea,
+    DC_SetCmp,
     DC_RdLRow = 27,
     DC_WrLRow
 };
+enum pointer_function { PT_Coord, PT_Pos = 3, PT_Mode };
 enum sound_function { SM_Creat, SM_Out };
 enum cursor_function { GC_Pos, GC_Show, GC_Hide, GC_Ptn, GC_Col, GC_Org, GC_Blnk };
 
 constexpr u32 no_operation = 0x10000000; // in a display table
-
-// How a file is played, and what comes of it. The disc driver keeps the status.
-struct play_control : in_guest_memory {
-    u16 status;             // +0
-    u16 signal;             // +2   sent when there is something to tell
-    i32 records;            // +4   to play
-    u32 channels;           // +8   a bit each
-    u16 audio_channels;     // +12  those that are heard
-    u32 video, audio, data; // +14  an array each: the play list that takes a channel's sectors
-};
-enum play_status { play_failed = 0x8000, play_finished = 0x100, end_of_file = 0x80, trigger = 0x10, end_of_record = 1 };
-
-struct play_list : in_guest_memory {
-    u8 full;            // +0   bit 0
-    u8 reserved;        //
-    u8 submode, coding; // +2   of the last sector
-    u16 signal;         // +4   sent when it becomes full
-    u32 next;           // +6   the list that goes on then
-    u32 buffer;         // +10
-    i32 sectors;        // +14  that it has room for
-    u32 sectors_lost;   // +18
-    u16 reserved_too;   //
-    u32 size;           // +24  in bytes, so far
-};
 
 // Two 16-bit numbers in one register.
 constexpr u32 both(i32 high, i32 low) { return static_cast<u32>(high) << 16 | (low & 0xFFFF); }
@@ -119,6 +99,9 @@ constexpr device_call<i32(i32 path, i32 field_table_a, i32 field_table_b)>      
 constexpr device_call<i32(i32 path, i32 signal, i32 count)>                     ask_for_line_signal{SS_DC, DC_SSig};
 constexpr device_call<i32(i32 path)>                                            cancel_line_signal{SS_DC, DC_Relea};
 
+constexpr device_call<i32(i32 path, i32 on)>                                    set_interlace{SS_DC, DC_Intl};
+constexpr device_call<i32(i32 path, i32 on)>                                    set_compatibility{SS_DC, DC_SetCmp};
+
 // What creates a map returns its address. It begins with the map's id.
 i32 create_drawing_map(i32 path, i32 plane, i32 kind, i32 width, i32 height, i32 options);
 constexpr device_call<i32(i32 path, i32 id)>                                    delete_drawing_map{SS_DM, 12};
@@ -135,6 +118,7 @@ i32 shape_cursor(i32 path, i32 hot_x, i32 hot_y, i32 width, i32 rows, i32 mode, 
 
 i32 read_pointer(i32 path, pointer<i32> buttons, pointer<i32> x, pointer<i32> y); // button 1 is bit 0
 i32 place_pointer(i32 path, i32 x, i32 y);
+constexpr device_call<i32(i32 path, i32 mode)>                                  set_pointer_mode{SS_PT, PT_Mode};
 
 // ---- sound and real-time play, which begins at the path's position
 
@@ -143,8 +127,9 @@ constexpr sound_call<i32(i32 path, u32 levels)>                                 
 
 // Creating a soundmap returns its id and leaves the address of its sound groups at `buffer`.
 constexpr function<i32(i32 path, i32 coding, i32 groups, pointer<u32> buffer)>  create_soundmap{library + 0x700};
-i32 soundmap_descriptor(i32 path, i32 id); // its address
-constexpr sound_call<i32(i32 path, i32 id, pointer<u16> status)>                play_soundmap{SS_SM, SM_Out};
+i32 find_soundmap(i32 path, i32 id); // the address of its descriptor
+constexpr sound_call<i32(i32 path, i32 id, pointer<soundmap_status_block> status)>
+                                                                                play_soundmap{SS_SM, SM_Out};
 
-constexpr sound_call<i32(i32 path, pointer<play_control> play)>                 play_file{SS_Play, 0};
+constexpr sound_call<i32(i32 path, pointer<pcb> play)>                          play_file{SS_Play, 0};
 constexpr sound_call<i32(i32 path)>                                             stop_play{SS_Abort, 0};

@@ -1,7 +1,6 @@
 #include "guest/library/system_calls.h"
 
 #include "guest/abi/modules.h"
-#include "runtime/machine/os9.h"
 
 // All programs have it at the same place, but for cdi_nvrui, whose library also checks that A5 still is what it was.
 constexpr global<i32, 0xC> common_errno;

@@ -5,36 +5,9 @@
 // are awaited: `await(sleep_ticks(1))`, `await(child = wait_for_child())`.
 #pragma once
 #include "guest/abi/function.h"
+#include "runtime/machine/os9.h"
 
-enum os9_code : u8 {
-    F_Link = 0x00,
-    F_Load = 0x01,
-    F_UnLink = 0x02,
-    F_Wait = 0x04,
-    F_Exit = 0x06,
-    F_Send = 0x08,
-    F_Sleep = 0x0A,
-    F_CmpNam = 0x11,
-    F_Time = 0x15,
-    F_UnLoad = 0x1D,
-    F_RTE = 0x1E,
-    F_DatMod = 0x25,
-    F_SRqMem = 0x28,
-    F_SRtMem = 0x29,
-    F_Event = 0x53,
-    F_Alarm = 0x56,
-    F_SRqCMem = 0x5C,
-    I_Create = 0x83,
-    I_Open = 0x84,
-    I_Delete = 0x87,
-    I_Seek = 0x88,
-    I_Read = 0x89,
-    I_Write = 0x8A,
-    I_ReadLn = 0x8B,
-    I_GetStt = 0x8D,
-    I_SetStt = 0x8E,
-    I_Close = 0x8F
-};
+constexpr auto F_CmpNam = static_cast<os9_code>(0x11); // which this kernel does not provide
 
 enum os9_register : u8 { D0, D1, D2, D3, D4, D5, D6, D7, A0, A1, A2, nowhere };
 
@@ -96,7 +69,6 @@ big_endian<i32> &module_errno();
 enum memory_type { any_memory = 0, plane_a_memory = 0x80, plane_b_memory = 0x81 };
 enum access_mode { read_only = 1, write_only = 2, read_and_write = 3, directory = 0x80 };
 enum seek_origin { from_start, from_here, from_end };
-enum file_status { SS_Size = 0x02, SS_Pos = 0x05, SS_FD = 0x0F, SS_Free = 0x43 };
 
 // clang-format off
 
@@ -112,10 +84,10 @@ constexpr system_call<i32()>                                time_of_day{F_Time, 
 constexpr system_call<i32(i32 signal, u32 ticks)>           start_alarm{F_Alarm, {D2, D3}, D0, 2}; // again and again
 constexpr system_call<i32(i32 alarm)>                       stop_alarm{F_Alarm, {D0}, nowhere, 0}; // 0 stands for all
 
-constexpr system_call<i32(text name)>                       link_event{F_Event, {A0}, D0, 0};
-constexpr system_call<i32(i32 event)>                       unlink_event{F_Event, {D0}, nowhere, 1};
+constexpr system_call<i32(text name)>                       link_event{F_Event, {A0}, D0, Ev_Link};
+constexpr system_call<i32(i32 event)>                       unlink_event{F_Event, {D0}, nowhere, Ev_UnLnk};
 constexpr waiting_call<i32(i32 event, i32 lowest, i32 highest)>
-                                                            wait_for_event{F_Event, {D0, D2, D3}, D1, 4};
+                                                            wait_for_event{F_Event, {D0, D2, D3}, D1, Ev_Wait};
 
 // ---- modules and memory. What returns an address returns -1 when there is none.
 

@@ -64,6 +64,7 @@ enum os9_event_function { // of F$Event
     Ev_Set,
     Ev_SetR,
 };
+enum os9_status_code { SS_Opt = 0, SS_Ready = 1, SS_Size = 2, SS_Pos = 5, SS_EOF = 6, SS_FD = 0x0F, SS_Free = 0x43 };
 
 // The code is the word behind the TRAP, the return address lies behind it. Returns where the guest goes on: there, or
 // elsewhere when the call switched processes, entered a signal handler or has to be made again.

@@ -193,7 +193,6 @@ int os9_event_create(const std::string &name, i32 value, i16 wait_increment, i16
 
 void os9_close_path(os9_path &path);
 
-enum os9_status_code { SS_Opt = 0, SS_Ready = 1, SS_Size = 2, SS_Pos = 5, SS_EOF = 6, SS_Free = 0x43 };
 
 // NVRAM files. What returns an int has done its part of a system call.
 void os9_nvram_init();

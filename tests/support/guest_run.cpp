@@ -36,7 +36,6 @@ void stand_in(u32 address, const char *name) {
 
 // The machine goes on in other memory. What it leaves behind becomes useless.
 static void save_and_restore() {
-    if (!os9_have_process()) return;
     static u8 *other_memory = static_cast<u8 *>(std::calloc(guest_ram_size + guest_ram_spare, 1));
     save_stream state;
     ASSERT_EQ(save_snapshot_mem(state), 0);
