@@ -3,79 +3,11 @@
 // for ADD.W (An),Dn. Read this file from its end: there is the table of all opcodes, which names the parts.
 #include "runtime/machine/instructions.h"
 
+#include "runtime/machine/addressing.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
 
 instruction *instructions[0x10000];
-
-// ---- operands
-
-template <class T> static T fetch(u32 &pc) {
-    const T value = load<T>(pc);
-    pc += sizeof(T);
-    return value;
-}
-
-// The addressing modes in the opcode's order. Those from absolute_word on are one mode there, told apart by the register.
-enum mode {
-    data,
-    address,
-    indirect,
-    postincrement,
-    predecrement,
-    displaced,
-    indexed,
-    absolute_word,
-    absolute_long,
-    pc_displaced,
-    pc_indexed,
-    immediate,
-};
-
-static u32 interp_ea_index(u32 base, u32 &pc) {
-    const u16 extension = fetch<u16>(pc);
-    const u32 n = extension >> 12 & 7, index = extension & 0x8000 ? cpu.a[n] : cpu.d[n];
-    return base + static_cast<i8>(extension) + (extension & 0x800 ? index : static_cast<i16>(index));
-}
-
-// An operand in any mode. The number of its register lies at bit `At` of the opcode.
-template <class T, mode Mode, int At = 0> struct ea {
-    u32 place; // the register's number, an address in memory, or the immediate value
-
-    ea(u32 &pc, u32 opcode) {
-        const u32 n = opcode >> At & 7, base = pc;
-        const u32 step = sizeof(T) == 1 && n == 7 ? 2 : sizeof(T); // the stack pointer stays even
-        switch (Mode) {
-        case data:
-        case address: place = n; break;
-        case indirect: place = cpu.a[n]; break;
-        case postincrement: place = cpu.a[n], cpu.a[n] += step; break;
-        case predecrement: place = cpu.a[n] -= step; break;
-        case displaced: place = cpu.a[n] + fetch<i16>(pc); break;
-        case indexed: place = interp_ea_index(cpu.a[n], pc); break;
-        case absolute_word: place = fetch<i16>(pc); break;
-        case absolute_long: place = fetch<u32>(pc); break;
-        case pc_displaced: place = base + fetch<i16>(pc); break;
-        case pc_indexed: place = interp_ea_index(base, pc); break;
-        case immediate: place = sizeof(T) == 4 ? fetch<u32>(pc) : fetch<u16>(pc); break;
-        }
-    }
-    T read() const {
-        if constexpr (Mode == data) return static_cast<T>(cpu.d[place]);
-        else if constexpr (Mode == address) return static_cast<T>(cpu.a[place]);
-        else if constexpr (Mode == immediate) return static_cast<T>(place);
-        else return load<T>(place);
-    }
-    void write(T value) const {
-        constexpr u32 kept = ~static_cast<u32>(static_cast<T>(~0)); // the part of a data register above the operand
-        if constexpr (Mode == data) cpu.d[place] = (cpu.d[place] & kept) | value;
-        else if constexpr (Mode == address) cpu.a[place] = value;
-        else store<T>(place, value);
-    }
-};
-
-template <class T, int At> using data_register = ea<T, data, At>;
-template <int At> using address_register = ea<u32, address, At>;
 
 // 1 to 8, in the opcode.
 struct quick {
@@ -149,17 +81,17 @@ template <class S> static u32 extend(S s) { return static_cast<std::make_signed_
 
 constexpr auto move = [](auto, auto s) { return logic(s); };
 constexpr auto move_address = [](u32, auto s) { return extend(s); };
-constexpr auto add = [](auto d, decltype(d) s) { return interp_add_flags(d, s); };
-constexpr auto sub = [](auto d, decltype(d) s) { return interp_sub_flags(d, s); };
+constexpr auto add = [](auto d, decltype(d) s, u32 x = 0) { return interp_add_flags(d, s, x); };
+constexpr auto sub = [](auto d, decltype(d) s, u32 x = 0) { return interp_sub_flags(d, s, x); };
 constexpr auto cmp = [](auto d, decltype(d) s) { interp_compare_flags(d, s); };
 constexpr auto add_address = [](u32 d, auto s) { return d + extend(s); };
 constexpr auto sub_address = [](u32 d, auto s) { return d - extend(s); };
 constexpr auto cmp_address = [](u32 d, auto s) { interp_compare_flags(d, extend(s)); };
-constexpr auto land = [](auto d, decltype(d) s) { return logic<decltype(d)>(d & s); };
-constexpr auto lor = [](auto d, decltype(d) s) { return logic<decltype(d)>(d | s); };
+constexpr auto and_ = [](auto d, decltype(d) s) { return logic<decltype(d)>(d & s); };
+constexpr auto or_ = [](auto d, decltype(d) s) { return logic<decltype(d)>(d | s); };
 constexpr auto eor = [](auto d, decltype(d) s) { return logic<decltype(d)>(d ^ s); };
 
-// Operations with X are links of a chain over a long number, which is zero when all its parts were.
+// With X, operations are links of a chain over a long number, which is zero when all its parts were.
 template <auto Operation>
 constexpr auto chained = [](auto d, decltype(d) s) {
     const u8 zero = cpu.z;
@@ -167,8 +99,8 @@ constexpr auto chained = [](auto d, decltype(d) s) {
     cpu.z &= zero;
     return result;
 };
-constexpr auto addx = chained<[](auto d, auto s, u32 x) { return interp_add_flags(d, s, x); }>;
-constexpr auto subx = chained<[](auto d, auto s, u32 x) { return interp_sub_flags(d, s, x); }>;
+constexpr auto addx = chained<add>;
+constexpr auto subx = chained<sub>;
 constexpr auto abcd = [](u8 d, u8 s) { return cpu_abcd(d, s); };
 constexpr auto sbcd = [](u8 d, u8 s) { return cpu_sbcd(d, s); };
 
@@ -187,10 +119,10 @@ constexpr auto bclr = [](auto d, u8 s) { return d & ~bit(d, s); };
 constexpr auto bset = [](auto d, u8 s) { return d | bit(d, s); };
 
 // With one operand.
-constexpr auto neg = [](auto d) { return interp_sub_flags<decltype(d)>(0, d); };
+constexpr auto neg = [](auto d) { return sub(decltype(d)(0), d); };
 constexpr auto negx = [](auto d) { return subx(decltype(d)(0), d); };
 constexpr auto nbcd = [](u8 d) { return cpu_sbcd(0, d); };
-constexpr auto lnot = [](auto d) { return logic<decltype(d)>(~d); };
+constexpr auto not_ = [](auto d) { return logic<decltype(d)>(~d); };
 constexpr auto clr = [](auto d) { return logic<decltype(d)>(0); };
 constexpr auto tst = [](auto d) { logic(d); };
 constexpr auto tas = [](u8 d) { return logic(d) | 0x80; };
@@ -463,12 +395,12 @@ template <class T, mode Mode> static void enter_sized() {
         row(0x5100 | size, two<sub_address, quick, address_register<0>>, register_9);
     }
     if constexpr (Mode != address) {
-        row(0x8000 | size, two<lor, x, d>, register_9);
-        row(0xC000 | size, two<land, x, d>, register_9);
+        row(0x8000 | size, two<or_, x, d>, register_9);
+        row(0xC000 | size, two<and_, x, d>, register_9);
     }
     if constexpr (Mode != address && Mode <= absolute_long) {
-        row(0x0000 | size, two<lor, number, x>);
-        row(0x0200 | size, two<land, number, x>);
+        row(0x0000 | size, two<or_, number, x>);
+        row(0x0200 | size, two<and_, number, x>);
         row(0x0400 | size, two<sub, number, x>);
         row(0x0600 | size, two<add, number, x>);
         row(0x0A00 | size, two<eor, number, x>);
@@ -476,16 +408,16 @@ template <class T, mode Mode> static void enter_sized() {
         row(0x4000 | size, one<negx, x>);
         row(0x4200 | size, one<clr, x>);
         row(0x4400 | size, one<neg, x>);
-        row(0x4600 | size, one<lnot, x>);
+        row(0x4600 | size, one<not_, x>);
         row(0x4A00 | size, one<tst, x>);
         row(0x5000 | size, two<add, quick, x>, register_9);
         row(0x5100 | size, two<sub, quick, x>, register_9);
         row(0xB100 | size, two<eor, d, x>, register_9);
     }
     if constexpr (Mode >= indirect && Mode <= absolute_long) {
-        row(0x8100 | size, two<lor, d, x>, register_9);
+        row(0x8100 | size, two<or_, d, x>, register_9);
         row(0x9100 | size, two<sub, d, x>, register_9);
-        row(0xC100 | size, two<land, d, x>, register_9);
+        row(0xC100 | size, two<and_, d, x>, register_9);
         row(0xD100 | size, two<add, d, x>, register_9);
     }
 }
@@ -587,10 +519,10 @@ template <u32... Conditions> static void enter_branches(std::integer_sequence<u3
 }
 
 static void enter_others() {
-    enter(0x003C, change_ccr<lor>);
-    enter(0x007C, change_sr<lor>);
-    enter(0x023C, change_ccr<land>);
-    enter(0x027C, change_sr<land>);
+    enter(0x003C, change_ccr<or_>);
+    enter(0x007C, change_sr<or_>);
+    enter(0x023C, change_ccr<and_>);
+    enter(0x027C, change_sr<and_>);
     enter(0x0A3C, change_ccr<eor>);
     enter(0x0A7C, change_sr<eor>);
     enter(0x0108, movep<u16, false>, registers);
