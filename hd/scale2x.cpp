@@ -1,0 +1,140 @@
+#include "hd/scale2x.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "hd/lanes.h"
+#include "hd/worker_pool.h"
+
+constexpr int reach = 2; // how far around a pixel the scaler looks
+
+// A row of the picture taken apart: its colours, and the brightness and tints of YUV with the weights that they have in
+// the difference of two pixels. It goes on at both ends with the outermost pixel.
+enum plane { blue, green, red, weighted_y, weighted_u, weighted_v, plane_count };
+constexpr int margin = lane_count;
+struct split_row {
+    i16 planes[plane_count][margin + scale2x_widest + margin];
+};
+
+static void hd_yuv_row(split_row &row, const u32 *picture_row, int width, int x0, int x1) {
+    for (int x = x0; x < x1; x++) {
+        const i32 r = picture_row[x] >> 16 & 0xFF, g = picture_row[x] >> 8 & 0xFF, b = picture_row[x] & 0xFF;
+        row.planes[blue][margin + x] = static_cast<i16>(b);
+        row.planes[green][margin + x] = static_cast<i16>(g);
+        row.planes[red][margin + x] = static_cast<i16>(r);
+        row.planes[weighted_y][margin + x] = static_cast<i16>(48 * ((299 * r + 587 * g + 114 * b) / 1000));
+        row.planes[weighted_u][margin + x] = static_cast<i16>(7 * ((500 * b - 331 * g - 169 * r) / 1000));
+        row.planes[weighted_v][margin + x] = static_cast<i16>(6 * ((500 * r - 419 * g - 81 * b) / 1000));
+    }
+    for (auto &plane : row.planes) {
+        if (x0 == 0) std::fill_n(plane + margin - reach, reach, plane[margin]);
+        if (x1 == width) std::fill_n(plane + margin + width, reach, plane[margin + width - 1]);
+    }
+}
+
+// Eight pixels side by side.
+struct pixels {
+    lanes planes[plane_count];
+};
+
+static lanes distance(const pixels &p, const pixels &q) {
+    return difference(p.planes[weighted_y], q.planes[weighted_y]) +
+           difference(p.planes[weighted_u], q.planes[weighted_u]) +
+           difference(p.planes[weighted_v], q.planes[weighted_v]);
+}
+
+static lanes differs(const pixels &p, const pixels &q) {
+    return (p.planes[red] != q.planes[red]) | (p.planes[green] != q.planes[green]) | (p.planes[blue] != q.planes[blue]);
+}
+
+static void store_side_by_side(u32 *to, const colours &left, const colours &right) {
+    colours first, second;
+    for (int i = 0; i < 3; i++) {
+        const lanes l = left.channels[i], r = right.channels[i];
+        first.channels[i] = __builtin_shufflevector(l, r, 0, 8, 1, 9, 2, 10, 3, 11);
+        second.channels[i] = __builtin_shufflevector(l, r, 4, 12, 5, 13, 6, 14, 7, 15);
+    }
+    store_colours(to, first);
+    store_colours(to + lane_count, second);
+}
+
+static void blend(colours &cell, const colours &with, lanes quarters) {
+    for (int i = 0; i < 3; i++) cell.channels[i] += quarters * (with.channels[i] - cell.channels[i]) / 4;
+}
+
+// Every pixel becomes four cells. Where an edge passes between the pixel and the one diagonally below, the cell in that
+// corner takes on the colour beyond the edge, and when the edge is flat or steep, the cell beside it does so a little.
+// The same is done for the other corners, with all directions turned.
+static void scale_pixels(const split_row *const rows[], int x, u32 *upper, u32 *lower) {
+    enum { top_left, top_right, bottom_left, bottom_right };
+    constexpr int corner_cell[] = {bottom_right, bottom_left, top_left, top_right};
+    constexpr int left_cell[] = {bottom_left, top_left, top_right, bottom_right};
+    constexpr int up_cell[] = {top_right, bottom_right, bottom_left, top_left};
+
+    colours cells[4];
+    for (colours &cell : cells)
+        for (int i = 0; i < 3; i++) cell.channels[i] = load_lanes(&rows[0]->planes[i][margin + x]);
+
+#pragma GCC unroll 4
+    for (int turn = 0; turn < 4; turn++) {
+        const auto at = [&](int dx, int dy) {
+            for (int i = 0; i < turn; i++) dx = -std::exchange(dy, dx);
+            pixels p;
+            for (int i = 0; i < plane_count; i++) p.planes[i] = load_lanes(&rows[dy]->planes[i][margin + x + dx]);
+            return p;
+        };
+        //      b  c
+        //   d  e  f  f4
+        //   g  h  i  i4
+        //      h5 i5
+        const pixels b = at(0, -1), c = at(1, -1);
+        const pixels d = at(-1, 0), e = at(0, 0), f = at(1, 0), f4 = at(2, 0);
+        const pixels g = at(-1, 1), h = at(0, 1), i = at(1, 1), i4 = at(2, 1);
+        const pixels h5 = at(0, 2), i5 = at(1, 2);
+
+        // There is an edge when the pixels differ less along it,
+        //     ec + eg + if4 + ih5 + 4 hf,
+        // than across, hd + hi5 + fi4 + fb + 4 ei. Such sums need 17 bits, a quarter of their difference does not.
+        const lanes one_half = distance(e, c) - distance(h, d) + distance(e, g) - distance(h, i5);
+        const lanes other_half = distance(i, f4) - distance(f, i4) + distance(i, h5) - distance(f, b);
+        const lanes mean = (one_half & other_half) + ((one_half ^ other_half) >> 1);
+        const lanes edge = (mean >> 1) < distance(e, i) - distance(h, f);
+
+        const lanes towards_f = distance(e, f) <= distance(e, h);
+        colours beyond;
+        for (int p = 0; p < 3; p++) beyond.channels[p] = towards_f ? f.planes[p] : h.planes[p];
+
+        const lanes fg = distance(f, g), hc = distance(h, c);
+        const lanes flat = (hc >= 2 * fg) & differs(g, e) & differs(g, d);
+        const lanes steep = (fg >= 2 * hc) & differs(c, e) & differs(c, b);
+        const lanes either = flat ^ steep;
+        blend(cells[corner_cell[turn]], beyond, edge & (2 - either));
+        blend(cells[left_cell[turn]], beyond, edge & either & flat & 1);
+        blend(cells[up_cell[turn]], beyond, edge & either & steep & 1);
+    }
+    store_side_by_side(upper, cells[top_left], cells[top_right]);
+    store_side_by_side(lower, cells[bottom_left], cells[bottom_right]);
+}
+
+rectangle hd_scale2x(const u32 *from, int width, int height, u32 *to, const rectangle &changed) {
+    const rectangle area = grown(changed, reach, width, height);
+    const int x0 = area.x0 / lane_count * lane_count, x1 = (area.x1 + lane_count - 1) / lane_count * lane_count;
+    const int needed_x0 = std::max(x0 - reach, 0), needed_x1 = std::min(x1 + reach, width);
+
+    hd_parallel_for(area.y1 - area.y0, [&](int first, int end) {
+        split_row rows[8];
+        const auto row = [&](int y) { return &rows[y & 7]; };
+        const auto split = [&](int y) {
+            hd_yuv_row(*row(y), from + std::clamp(y, 0, height - 1) * width, width, needed_x0, needed_x1);
+        };
+        first += area.y0, end += area.y0;
+        for (int y = first - reach; y < first + reach; y++) split(y);
+        for (int y = first; y < end; y++) {
+            split(y + reach);
+            const split_row *const around[] = {row(y - 2), row(y - 1), row(y), row(y + 1), row(y + 2)};
+            u32 *const upper = to + 2 * y * 2 * width, *const lower = upper + 2 * width;
+            for (int x = x0; x < x1; x += lane_count) scale_pixels(around + reach, x, upper + 2 * x, lower + 2 * x);
+        }
+    });
+    return {2 * area.x0, 2 * area.y0, 2 * area.x1, 2 * area.y1};
+}
