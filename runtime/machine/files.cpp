@@ -59,13 +59,20 @@ bool host_flush_to_disk(std::FILE *file) { return std::fflush(file) == 0 && comm
 
 bool host_remove_file(const std::string &path) {
     std::error_code error;
-    return fs::remove(host_path(path), error);
+    fs::remove(host_path(path), error);
+    return !error;
 }
 
 bool host_replace_file(const std::string &from, const std::string &to) {
     std::error_code error;
     fs::rename(host_path(from), host_path(to), error);
     return !error;
+}
+
+i64 host_file_size(const std::string &path) {
+    std::error_code error;
+    const auto size = fs::file_size(host_path(path), error);
+    return error ? -1 : static_cast<i64>(size);
 }
 
 bool host_file_time(const std::string &path, std::time_t &modified) {

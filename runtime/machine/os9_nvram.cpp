@@ -37,15 +37,6 @@ static std::string host_file(const std::string &guest_name) {
     return saves_dir + "/nvr_" + name;
 }
 
-static bool read_whole(const std::string &file_name, std::string &content) {
-    std::FILE *file = host_open_file(file_name, "rb");
-    if (!file) return false;
-    char piece[4096];
-    while (const std::size_t size = std::fread(piece, 1, sizeof piece, file)) content.append(piece, size);
-    std::fclose(file);
-    return true;
-}
-
 // ---- open files
 //
 // Copies of a path made by I$Dup have its slot, and their positions move together. Files open for writing have odd slots.
@@ -71,16 +62,17 @@ void os9_nvram_seek(os9_path &path, u32 position) {
 }
 
 int os9_nvram_read(os9_path &path, u32 address, u32 count, bool line) {
-    const u32 position = static_cast<u32>(path.position);
-    std::string bytes;
-    if (path.position < 0) return os9_end_of_file;
-    if (count && (!read_whole(host_file(path.name), bytes) || position >= bytes.size())) return os9_end_of_file;
+    std::FILE *file = path.position >= 0 ? host_open_file(host_file(path.name), "rb") : nullptr;
+    if (!file) return os9_end_of_file;
+    std::string bytes(std::min(count, guest_ram_size), 0);
+    bytes.resize(std::fseek(file, path.position, SEEK_SET) ? 0 : std::fread(bytes.data(), 1, bytes.size(), file));
+    std::fclose(file);
+    if (bytes.empty() && count) return os9_end_of_file;
 
-    bytes = count ? bytes.substr(position, count) : "";
     if (const std::size_t end = bytes.find('\r'); line && end != bytes.npos) bytes.resize(end + 1);
     cpu.d[1] = static_cast<u32>(bytes.size());
     store_bytes(address, bytes.data(), cpu.d[1]);
-    os9_nvram_seek(path, position + cpu.d[1]);
+    os9_nvram_seek(path, path.position + cpu.d[1]);
     return 0;
 }
 
@@ -98,31 +90,27 @@ int os9_nvram_write(os9_path &path, std::string_view bytes) {
 int os9_nvram_delete(const std::string &name) {
     const std::string file = host_file(name);
     if (file.empty()) return os9_path_not_found;
-    std::time_t time;
-    return host_remove_file(file) || !host_file_time(file, time) ? 0 : os9_write_failed;
+    return host_remove_file(file) ? 0 : os9_write_failed;
 }
 
 // ---- status
 
 static u32 free_bytes() {
-    u32 used = 0;
-    for (const std::string &name : host_list_files(saves_dir)) {
-        std::string content;
-        if (!lower_case(name).starts_with("nvr_") || equal_ignoring_case(name.c_str(), configuration_file)) continue;
-        read_whole(saves_dir + "/" + name, content);
-        used += static_cast<u32>(content.size()) + overhead_per_file;
-    }
-    return nvram_size - std::min(used, nvram_size);
+    i64 used = 0;
+    for (const std::string &name : host_list_files(saves_dir))
+        if (lower_case(name).starts_with("nvr_") && !equal_ignoring_case(name.c_str(), configuration_file))
+            used += host_file_size(saves_dir + "/" + name) + overhead_per_file;
+    return static_cast<u32>(std::max<i64>(nvram_size - used, 0));
 }
 
 int os9_nvram_getstat(const os9_path &path, u32 code) {
-    std::string content;
-    const bool has_file = path.position >= 0 && read_whole(host_file(path.name), content);
-    const u32 position = static_cast<u32>(path.position);
-    if (code == SS_Free) return cpu.d[2] = free_bytes(), 0;
-    if (code == SS_Size && has_file) return cpu.d[2] = static_cast<u32>(content.size()), 0;
-    if (code == SS_Pos && has_file) return cpu.d[2] = position, 0;
-    if (code == SS_EOF && has_file) return position >= content.size() ? os9_end_of_file : 0;
+    const i64 size = path.position >= 0 ? host_file_size(host_file(path.name)) : -1;
+    switch (size >= 0 || code == SS_Free ? code : ~0u) {
+    case SS_Free: cpu.d[2] = free_bytes(); return 0;
+    case SS_Size: cpu.d[2] = static_cast<u32>(size); return 0;
+    case SS_Pos: cpu.d[2] = path.position; return 0;
+    case SS_EOF: return path.position >= size ? os9_end_of_file : 0;
+    }
     log_message(1, "GetStt %x on nvr path", code);
     return os9_unknown_service;
 }
