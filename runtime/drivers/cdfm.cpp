@@ -16,7 +16,12 @@ void cdfm_reset() {
     cdfm_play = {};
 }
 
-const disc_dir_entry &cdfm_file(int slot) { return *disc_entry(cdfm_slots[slot].file); }
+// A path of a damaged saved state can lead to a free slot: nothing can be read there.
+const disc_dir_entry &cdfm_file(int slot) {
+    static constexpr disc_dir_entry nothing{};
+    const disc_dir_entry *file = disc_entry(cdfm_slots[slot].file);
+    return file ? *file : nothing;
+}
 
 int cdfm_open(const char *name) {
     const disc_dir_entry *file = disc_lookup(name);
