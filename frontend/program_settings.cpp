@@ -16,7 +16,7 @@ std::optional<std::string> host_ini_get(const std::string &key) {
     std::optional<std::string> value;
     std::istringstream lines(host_read_text(settings_file()));
     for (std::string line; std::getline(lines, line);)
-        if (has_key(line, key)) value = line.substr(key.size() + 1, line.find('\r') - key.size() - 1);
+        if (has_key(line, key)) value = line.substr(key.size() + 1);
     return value;
 }
 

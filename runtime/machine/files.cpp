@@ -99,11 +99,12 @@ std::vector<std::string> host_list_files(const std::string &folder) {
 }
 
 std::string host_read_text(const std::string &path) {
-    std::FILE *file = host_open_file(path, "r");
+    std::FILE *file = host_open_file(path, "rb");
     if (!file) return {};
     std::string text(1 << 16, 0); // no text of ours is longer, but the name may be that of a disc image
     text.resize(std::fread(text.data(), 1, text.size(), file));
     std::fclose(file);
+    std::erase(text, '\r');
     return text;
 }
 

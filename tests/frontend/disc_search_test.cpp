@@ -1,0 +1,95 @@
+#include "frontend/disc_search.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "frontend/program.h"
+#include "frontend/program_settings.h"
+#include "runtime/machine/files.h"
+#include "runtime/machine/log.h"
+#include "tests/support/fresh_machine.h"
+#include "tests/support/test_disc.h"
+
+namespace {
+
+void write(const std::string &path, const std::string &text) {
+    host_write_file(path, [&](std::FILE *file) { std::fputs(text.c_str(), file); });
+}
+
+struct ProgramFolder : testing::Test {
+    std::string top;
+
+    void SetUp() override {
+        fresh_machine();
+        top = saves_dir;
+        exe_dir = top + "/1/2/3/4";
+        host_create_folder(exe_dir);
+        before = std::filesystem::current_path();
+        std::filesystem::current_path(exe_dir);
+    }
+    void TearDown() override { std::filesystem::current_path(before); }
+
+  private:
+    std::filesystem::path before;
+};
+
+} // namespace
+
+using DiscSearch = ProgramFolder;
+using ProgramSettings = ProgramFolder;
+
+TEST_F(DiscSearch, FollowsCueSheets) {
+    test_disc().write(top + "/game.bin");
+    const struct {
+        const char *sheet;
+        bool found;
+    } sheets[] = {
+        {"REM FILE \"other.bin\"\r\nFILE game.bin BINARY\nFILE \"game.bin\" BINARY\nFILE \"other.bin\"\n", true },
+        {" FILE \"game.bin\" BINARY\n",                                                                    false},
+        {"file \"game.bin\" BINARY\n",                                                                     false},
+        {"FILE \"other.bin\" BINARY\nFILE \"game.bin\" BINARY\n",                                          false},
+    };
+    for (const auto &[sheet, found] : sheets) {
+        write(top + "/game.CUE", sheet);
+        EXPECT_EQ(disc_find_image(top + "/game.CUE"), found ? top + "/game.bin" : "") << sheet;
+    }
+    write("game.cue", "FILE \"beside.bin\" BINARY");
+    test_disc().write("beside.bin");
+    EXPECT_EQ(disc_find_image("game.cue"), "beside.bin");
+}
+
+TEST_F(DiscSearch, LooksUpToFourFoldersAbove) {
+    host_create_folder(top + "/rom");
+    write(top + "/rom/a.bin", "no disc");
+    test_disc().write(top + "/rom/b.BIN");
+    EXPECT_EQ(disc_find_image(""), "./../../../../rom/b.BIN");
+    EXPECT_EQ(disc_find_image("named.bin"), "");
+    exe_dir += "/5";
+    host_create_folder(exe_dir);
+    std::filesystem::current_path(exe_dir);
+    EXPECT_EQ(disc_find_image(""), "");
+}
+
+TEST_F(DiscSearch, RemembersTheLastDisc) {
+    host_create_folder(top + "/discs");
+    const std::string image = top + "/discs/game.bin";
+    test_disc().write(image);
+    test_disc().write("near.bin");
+    for (const std::string &remembered : {image, top + "/discs"}) {
+        host_ini_set("rom", remembered);
+        EXPECT_EQ(disc_find_image(""), image);
+    }
+    host_ini_set("rom", top + "/gone.bin");
+    EXPECT_EQ(disc_find_image(""), "./near.bin");
+}
+
+TEST_F(ProgramSettings, KeepTheLinesOfOthers) {
+    EXPECT_FALSE(host_ini_get("rom"));
+    write(exe_dir + "/vantorix.ini", "; mine\r\nROM=old\nupdate_check=0\nrom=newer\r\nromance=yes");
+    EXPECT_EQ(host_ini_get("rom"), "newer");
+    host_ini_set("rom", "C:\\Spiele\\größer=besser.bin");
+    EXPECT_EQ(host_ini_get("Rom"), "C:\\Spiele\\größer=besser.bin");
+    EXPECT_EQ(host_read_text(exe_dir + "/vantorix.ini"),
+              "; mine\nupdate_check=0\nromance=yes\nrom=C:\\Spiele\\größer=besser.bin\n");
+}
