@@ -2,18 +2,20 @@
 #pragma once
 
 // How the picture stands in the window.
-inline struct {
+struct display_settings {
     int aspect = 0; // host_aspect_name
     int filter = 0; // host_filter_name
     bool fullscreen = false;
-} host_settings;
+};
+inline display_settings host_settings;
 
-inline struct {
+struct game_settings {
     int runahead = 2; // fields
     bool interpolation = true;
     int upscaler = 2; // 0 off, 1 Cartoon HD, 2 Cartoon HD+
     int slot = 1;     // quick-save slot, 1 to 10
-} hd_settings;
+};
+inline game_settings hd_settings;
 
 const char *host_aspect_name(int mode);
 const char *host_filter_name(int filter);

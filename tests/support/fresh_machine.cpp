@@ -5,6 +5,7 @@
 #include "runtime/drivers/audio.h"
 #include "runtime/drivers/cdfm.h"
 #include "runtime/drivers/video.h"
+#include "runtime/machine/disc.h"
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
@@ -23,6 +24,10 @@ void fresh_machine() {
             std::filesystem::remove_all(folder, error);
         }
     } at_exit;
+    // Windows removes no open files.
+    disc_open({});
+    saves_dir = "no folder";
+    log_open();
     std::filesystem::remove_all(folder);
     std::filesystem::create_directory(folder);
 
