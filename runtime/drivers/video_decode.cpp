@@ -70,26 +70,49 @@ static void decode_rgb555(decoded_line &line, const line_data &high, const line_
     }
 }
 
-// ---- DYUV: luminance and colour as differences from pixel to pixel
+// ---- DYUV: luminance Y and colour U, V, as differences from pixel to pixel
 
 constexpr u8 dyuv_difference[16] = {0, 1, 4, 9, 16, 27, 44, 79, 128, 177, 212, 229, 240, 247, 252, 255};
 
-u32 video_dyuv_rgb(int y, int u, int v) {
-    const int red = y + (v - 128) * 1371 / 1000;
-    const int blue = y + (u - 128) * 1733 / 1000;
-    const int green = (1000 * y - 299 * red - 114 * blue) / 587;
-    return std::clamp(red, 0, 255) << 16 | std::clamp(green, 0, 255) << 8 | std::clamp(blue, 0, 255);
+static constexpr struct dyuv_tables {
+    struct {
+        u8 colour, luminance;
+    } differences[256]; // by the byte that codes them
+
+    // Red is Y and a part of V, blue is Y and a part of U. Green is what they leave of Y:
+    //     (1000 Y - 299 red - 114 blue) / 587  =  Y - (299 part of V + 114 part of U) / 587
+    // and comes in 65536ths, a little more than exact, so that no sum falls short of a whole number.
+    i32 red[256], blue[256], green_of_v[256], green_of_u[256];
+    u8 clamped[768]; // from -256 on
+
+    constexpr dyuv_tables() : differences(), red(), blue(), green_of_v(), green_of_u(), clamped() {
+        for (int i = 0; i < 256; i++) {
+            differences[i] = {dyuv_difference[i >> 4], dyuv_difference[i & 15]};
+            red[i] = (i - 128) * 1371 / 1000;
+            blue[i] = (i - 128) * 1733 / 1000;
+            green_of_v[i] = 1 - i64{65536} * 299 * red[i] / 587;
+            green_of_u[i] = 1 - i64{65536} * 114 * blue[i] / 587;
+        }
+        for (int i = 0; i < 768; i++) clamped[i] = std::clamp(i - 256, 0, 255);
+    }
+} dyuv;
+
+static u32 video_dyuv_rgb(int y, int u, int v) {
+    const u8 *clamped = dyuv.clamped + 256 + y;
+    return clamped[dyuv.red[v]] << 16 | clamped[(dyuv.green_of_v[v] + dyuv.green_of_u[u]) >> 16] << 8 |
+           clamped[dyuv.blue[u]];
 }
 
+// Two bytes are two pixels, which share a colour: the first has what lies between it and the one before.
 static void decode_dyuv(decoded_line &line, u32 start, const line_data &data) {
     line.width = 384;
     u8 y = start >> 16, u = start >> 8, v = start;
     for (int x = 0; x < 384; x += 2) {
-        const u8 uy = data.bytes[x], vy = data.bytes[x + 1];
-        const u8 next_u = u + dyuv_difference[uy >> 4], next_v = v + dyuv_difference[vy >> 4];
-        y += dyuv_difference[uy & 15];
+        const auto first = dyuv.differences[data.bytes[x]], second = dyuv.differences[data.bytes[x + 1]];
+        const u8 next_u = u + first.colour, next_v = v + second.colour;
+        y += first.luminance;
         line.pixels[x] = video_dyuv_rgb(y, (u + next_u) >> 1, (v + next_v) >> 1);
-        y += dyuv_difference[vy & 15];
+        y += second.luminance;
         line.pixels[x + 1] = video_dyuv_rgb(y, next_u, next_v);
         u = next_u, v = next_v;
     }

@@ -8,11 +8,12 @@
 #include "runtime/drivers/video.h"
 #include "runtime/drivers/video_state.h"
 
-constexpr int full_weight = 63, black_level = 16;
+constexpr int full_weight = 63;
+constexpr u8 black_level = 16, white_level = 235;
 constexpr u32 black = 0x101010, drawn = 0xFF000000; // a pixel that a plane has drawn, in a line being mixed
 
 static u32 backdrop_colour() {
-    const u32 bits = video.regs.backdrop, level = bits & 8 ? 235 : 126;
+    const u32 bits = video.regs.backdrop, level = bits & 8 ? white_level : 126;
     return (bits & 4 ? level : black_level) << 16 | (bits & 2 ? level : black_level) << 8 |
            (bits & 1 ? level : black_level);
 }
@@ -79,10 +80,16 @@ static transparency transparency_of(int plane) {
 
 // ---- spans of pixels
 
+// A weighted component lies between black and itself; what the division leaves falls towards black.
 static void weigh(u32 *out, const u32 *pixels, int count, int weight) {
     u8 *to = reinterpret_cast<u8 *>(out);
     const u8 *from = reinterpret_cast<const u8 *>(pixels);
-    for (int i = 0; i < 4 * count; i++) to[i] = weight * (from[i] - black_level) / full_weight + black_level;
+    const u16 share = weight, black_share = (full_weight - weight) * black_level;
+    for (int i = 0; i < 4 * count; i++) {
+        const u8 rounding = from[i] < black_level ? full_weight - 1 : 0;
+        const u16 sum = from[i] * share + black_share + rounding;
+        to[i] = sum / full_weight;
+    }
 }
 
 static void draw_plane(u32 *out, int plane, int from, int to) {
@@ -96,9 +103,11 @@ static void draw_plane(u32 *out, int plane, int from, int to) {
         colours = weighted;
     }
     const auto [value, bits, others] = transparency_of(plane);
+    const u32 inverted = others ? ~0u : 0;
     for (int i = 0; i < count; i++) {
-        const bool transparent = (((pixels[i] ^ value) & bits) == 0) != others;
-        out[i] = transparent ? out[i] : colours[i] | drawn;
+        const u32 kept = (((pixels[i] ^ value) & bits) == 0 ? ~0u : 0) ^ inverted;
+        const u32 below = out[i];
+        out[i] = (below & kept) | ((colours[i] | drawn) & ~kept);
     }
 }
 
@@ -111,8 +120,12 @@ static void add_planes(u32 *out, int from, int to, u32 backdrop) {
     draw_plane(b, 1, from, to);
     u8 *sum = reinterpret_cast<u8 *>(out);
     const u8 *as = reinterpret_cast<const u8 *>(a), *bs = reinterpret_cast<const u8 *>(b);
-    for (int i = 0; i < 4 * count; i++) sum[i] = std::clamp(as[i] + bs[i] - black_level, 0, 255);
-    for (int i = 0; i < count; i++) out[i] = (a[i] | b[i]) & drawn ? out[i] : backdrop;
+    for (int i = 0; i < 4 * count; i++)
+        sum[i] = std::clamp<i16>(as[i] + bs[i], 2 * black_level, white_level + black_level) - black_level;
+    for (int i = 0; i < count; i++) {
+        const u32 below = (a[i] | b[i]) & drawn ? 0 : ~0u;
+        out[i] = (backdrop & below) | (out[i] & ~below);
+    }
 }
 
 static void mix_span(u32 *line, int from, int to) {
@@ -130,9 +143,12 @@ static void mix_span(u32 *line, int from, int to) {
 // With mosaic on, the colour of every so many pixels is held for those that follow.
 static void hold_colours(decoded_line &line, const plane_regs &regs) {
     if (!regs.mosaic_on || regs.mosaic_factor <= 1) return;
-    const int held = regs.mosaic_factor * line.width / 384;
-    for (int x = 0; x < line.width; x++)
-        line.pixels[x] = (line.pixels[x - x % held] & 0xFFFFFF) | (line.pixels[x] & transparency_bit);
+    const int step = regs.mosaic_factor * line.width / 384;
+    for (int first = 0; first < line.width; first += step) {
+        const u32 held = line.pixels[first] & 0xFFFFFF;
+        for (int x = first; x < std::min(first + step, line.width); x++)
+            line.pixels[x] = held | (line.pixels[x] & transparency_bit);
+    }
 }
 
 static void double_pixels(u32 *out, const u32 *pixels) {
@@ -147,10 +163,15 @@ static void widen(decoded_line &line) {
     line.width = 768;
 }
 
-// The picture's colours reach from 0 to 255.
+// The picture's colours reach from 0 to 255: a level of 219 becomes 255, and all others grow with it.
 static void to_full_range(u32 *pixels, int count) {
+    constexpr u32 growth = (255 - 219) * 65536 / 219 + 1; // of 65536; exact, since no level is above 219
     u8 *components = reinterpret_cast<u8 *>(pixels);
-    for (int i = 0; i < 4 * count; i++) components[i] = std::clamp((components[i] - black_level) * 255 / 219, 0, 255);
+    for (int i = 0; i < 4 * count; i++) {
+        const u8 level = std::clamp(components[i], black_level, white_level) - black_level;
+        components[i] = level + (level * growth >> 16);
+    }
+    for (int i = 0; i < count; i++) pixels[i] &= 0xFFFFFF;
 }
 
 void video_mix_line(int y) {
@@ -184,11 +205,10 @@ void video_mix_line(int y) {
     u32 *out = frame_buffer + y * frame_width;
     if (width == 384) double_pixels(out, mixed);
     else std::copy_n(mixed, width, out);
-    for (int i = 0; i < frame_width; i++) out[i] &= 0xFFFFFF;
 }
 
 u32 video_clut_rgb(int index) {
     u32 colour = video.regs.clut[index];
     to_full_range(&colour, 1);
-    return colour & 0xFFFFFF;
+    return colour;
 }

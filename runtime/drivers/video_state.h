@@ -132,6 +132,4 @@ struct decoded_line {
 constexpr u32 transparency_bit = 1 << 24; // of a decoded pixel; the colour lies below it
 inline decoded_line video_decoded[2];
 
-u32 video_dyuv_rgb(int y, int u, int v);
-
 int video_cursor_setstat(); // SS_GC
