@@ -10,7 +10,8 @@
 
 constexpr int full_weight = 63;
 constexpr u8 black_level = 16, white_level = 235;
-constexpr u32 black = 0x101010, drawn = 0xFF000000; // a pixel that a plane has drawn, in a line being mixed
+constexpr u32 black = 0x101010;
+constexpr u32 drawn = 1 << 24; // over the colour of a mixed pixel: a plane is seen there. Too dark for the picture
 
 static u32 backdrop_colour() {
     const u32 bits = video.regs.backdrop, level = bits & 8 ? white_level : 126;
@@ -107,7 +108,7 @@ static void draw_plane(u32 *out, int plane, int from, int to) {
     for (int i = 0; i < count; i++) {
         const u32 kept = (((pixels[i] ^ value) & bits) == 0 ? ~0u : 0) ^ inverted;
         const u32 below = out[i];
-        out[i] = (below & kept) | ((colours[i] | drawn) & ~kept);
+        out[i] = (below & kept) | (((colours[i] & 0xFFFFFF) | drawn) & ~kept);
     }
 }
 
@@ -164,14 +165,14 @@ static void widen(decoded_line &line) {
 }
 
 // The picture's colours reach from 0 to 255: a level of 219 becomes 255, and all others grow with it.
-static void to_full_range(u32 *pixels, int count) {
+static void to_full_range(u32 *to, const u32 *from, int count) {
     constexpr u32 growth = (255 - 219) * 65536 / 219 + 1; // of 65536; exact, since no level is above 219
-    u8 *components = reinterpret_cast<u8 *>(pixels);
+    u8 *out = reinterpret_cast<u8 *>(to);
+    const u8 *in = reinterpret_cast<const u8 *>(from);
     for (int i = 0; i < 4 * count; i++) {
-        const u8 level = std::clamp(components[i], black_level, white_level) - black_level;
-        components[i] = level + (level * growth >> 16);
+        const u8 level = std::clamp(in[i], black_level, white_level) - black_level;
+        out[i] = level + (level * growth >> 16);
     }
-    for (int i = 0; i < count; i++) pixels[i] &= 0xFFFFFF;
 }
 
 void video_mix_line(int y) {
@@ -201,14 +202,14 @@ void video_mix_line(int y) {
     }
     mix_span(mixed, x, width);
 
-    to_full_range(mixed, width);
     u32 *out = frame_buffer + y * frame_width;
-    if (width == 384) double_pixels(out, mixed);
-    else std::copy_n(mixed, width, out);
+    if (width == 768) return to_full_range(out, mixed, width);
+    to_full_range(mixed, mixed, width);
+    double_pixels(out, mixed);
 }
 
 u32 video_clut_rgb(int index) {
-    u32 colour = video.regs.clut[index];
-    to_full_range(&colour, 1);
+    u32 colour;
+    to_full_range(&colour, &video.regs.clut[index], 1);
     return colour;
 }
