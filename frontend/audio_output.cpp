@@ -9,7 +9,8 @@
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
 
-constexpr int fewest_waiting = 2, most_waiting = 4; // blocks, of 1/30 s each
+// Blocks of 1/30 s that wait in the device.
+constexpr int fewest_waiting = 2, enough_to_start = 3, most_waiting = 4;
 
 static bool have_device;
 static int next_block, block_fill;
@@ -41,11 +42,12 @@ void host_audio_write(const stereo_frame *frames, int count) {
     if (!have_device || count <= 0) return;
 
     const int waiting = blocks_waiting();
-    if (waiting == 0) // a start, after silence: what comes now must not be late at once
-        for (int i = 0; i < most_waiting * sound_block_frames; i++) play({0, 0});
+    static bool starting; // the device has run dry, and starts again when it has something in hand
+    if (!starting && waiting == 0) platform_pause_sound(starting = true);
+    if (starting && waiting >= enough_to_start) platform_pause_sound(starting = false);
 
     static stereo_frame last; // of the field before
-    const int surplus = waiting - std::clamp(waiting, fewest_waiting, most_waiting);
+    const int surplus = starting ? 0 : waiting - std::clamp(waiting, fewest_waiting, most_waiting);
     const int stretched = std::max(count - 2 * surplus, 1);
     for (int i = 1; i <= stretched; i++) {
         const double at = static_cast<double>(i) * count / stretched;

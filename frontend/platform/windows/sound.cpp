@@ -37,3 +37,5 @@ void platform_play_sound_block(int block, const stereo_frame *frames) {
     if (waveOutWrite(device, &header, sizeof header))
         header.dwFlags |= WHDR_DONE; // the device is gone: none waits for it
 }
+
+void platform_pause_sound(bool paused) { paused ? waveOutPause(device) : waveOutRestart(device); }
