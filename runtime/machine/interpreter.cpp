@@ -1,5 +1,6 @@
 #include "runtime/machine/interpreter.h"
 
+#include <algorithm>
 #include <bit>
 
 #include "runtime/machine/dispatch.h"
@@ -27,18 +28,36 @@ static bool closes_loop(u16 opcode) {
     return branch || (opcode & 0xF0F8) == 0x50C8 || opcode == 0x4EFA || opcode == 0x4EFB;
 }
 
+// A loop of another kind holds up the machine until it is overdue by a whole field.
+static bool must_yield(u16 opcode) {
+    constexpr i64 field = guest_clock_rate / 60;
+    const i64 overdue = cpu.guest_clock - cpu.guest_deadline;
+    return overdue >= 0 && (closes_loop(opcode) || overdue > field);
+}
+
+// Code is run in stretches: within one there is neither a translated entry nor the energy routine's beginning, so that
+// nothing but the end has to be looked for. What lies at an odd distance from the start is no part of it.
 u32 interp_run(u32 pc) {
     for (u16 opcode = 0;;) {
-        const u32 start = pc, end = disp_interpreted_end(pc);
+        u32 end = disp_interpreted_end(pc);
         if (end == pc) return pc;
         if (!end) log_fatal("%s to unrecompiled code address %06x", is_call(opcode) ? "call" : "jump", pc);
+        if (pc == energy_routine) {
+            cpu.guest_clock++;
+            interp_pc = pc;
+            interp_step();
+            pc = interp_pc;
+            continue;
+        }
+        if (pc < energy_routine) end = std::min(end, energy_routine);
 
+        const u32 start = pc;
         do {
             const u32 address = pc;
             opcode = load<u16>(pc);
             cpu.guest_clock++;
             pc = instructions[opcode](pc + 2, opcode);
-            if (pc <= address && cpu.guest_clock >= cpu.guest_deadline && closes_loop(opcode)) cpu.cpu_yield_flag = 1;
+            if (pc <= address && must_yield(opcode)) cpu.cpu_yield_flag = 1;
         } while (!cpu.cpu_yield_flag && std::rotr(pc - start, 1) < (end - start) / 2);
         if (cpu.cpu_yield_flag) return pc;
     }

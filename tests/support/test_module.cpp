@@ -10,7 +10,7 @@ std::vector<u8> test_module::bytes() const {
         for (int i = 3; i >= 0; i--, value >>= 8) module[at + i] = static_cast<u8>(value);
     };
     put(12, module.size());
-    module.insert(module.end(), name.begin(), name.end());
+    for (const char c : name) module.push_back(static_cast<u8>(c));
     module.resize((module.size() + 2) & ~std::size_t{1});
     put(64, module.size());
     append(module, initialised_data);
