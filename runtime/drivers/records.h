@@ -4,7 +4,7 @@
 
 // ---- real-time play: the program hangs a chain of buffers on each channel of the file that it wants
 
-enum play_record_bits { play_ended = 1, pcl_full = 1, pcl_overrun = 1 };
+enum play_record_bits { play_ended = 1, play_failed = 0x80, pcl_full = 1, pcl_overrun = 1 };
 
 struct pcl : in_guest_memory { // play control list: one buffer
     u8 control;                // pcl_full
@@ -23,7 +23,7 @@ static_assert(sizeof(pcl) == 28);
 using cil = pointer_to<pointer_to<pcl>>; // channel index list: an array with the current buffer of each channel
 
 struct pcb : in_guest_memory { // play control block
-    u8 status;                 // play_ended
+    u8 status;                 // play_ended; play_failed, which does not happen here
     u8 submode;                // of the last sector
     u16 signal;                // sent at the end of records, at triggers and at the end of the play; 0: none
     u32 records;               // the play ends after as many

@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include "guest/library/devices.h"
+#include "guest/space/space.h"
+#include "tests/support/guest_run.h"
+
+constexpr u32 name = scratch, play = scratch + 0x100;
+
+// The module's own way into its signal handler and out of it.
+constexpr function<void()> signal_arrives{space + 0x100};
+
+GUEST_FUNCTION(signal_arrives)
+BEGIN:
+    await(on_signal(cpu.d[1]));
+    await(return_from_signal());
+END
+
+constexpr system_call<i32(u32 handler)> catch_signals{F_Icpt, {A0}};
+
+// A display program whose only instruction tells the driver that signals are wanted.
+static void start_display() {
+    constexpr u32 signal_instruction = 0x60000000;
+    store_bytes(name, "/vid", 5);
+    space_video_path = open_path(text(name), read_and_write);
+    const i32 table = create_field_table(space_video_path, 0, 1, 0);
+    write_field_entry(space_video_path, table, 0, signal_instruction);
+    show_display(space_video_path, table, 0);
+}
+
+static guest_run after_frames(u32 frames) {
+    return run_guest(wait_frames.address, [=] {
+        start_display();
+        space_play_control = pointer<pcb>(play);
+        catch_signals(signal_arrives.address);
+        ask_for_line_signal(space_video_path, 600, 0);
+        space_cycle_enable = 1;
+        space_idle_count = 35998;
+        space_frame_flag = 7;
+        cpu.d[0] = frames;
+    });
+}
+
+TEST(FrameSignal, IsWhatWaitsCount) {
+    stand_in(animate_colours.address, "colours");
+    stand_in(dim_picture.address, "dim");
+
+    const guest_run none = after_frames(0), three = after_frames(3);
+    EXPECT_LT(none.cpu.guest_clock, 200) << "no frames take no time";
+    EXPECT_EQ(none.at<i32>(data_area + 0x13A8), 7);
+    EXPECT_EQ(three.cpu.guest_clock / 5916, 3) << "three frames end with the third signal";
+    EXPECT_EQ(three.notes, "colours|colours|dim|colours|dim|");
+}
+
+TEST(FrameSignal, TurnsTheDiscsSignalsIntoFlags) {
+    const struct {
+        i32 signal;
+        u16 status;
+        i16 play_signal, play_end, triggers, failed;
+    } signals[] = {
+        {400, 0x0110, 1, 1, 1, 0}, // the play has finished, with a trigger
+        {400, 0x8000, 1, 1, 0, 1}, // it has failed
+        {400, 0x0080, 1, 1, 0, 0}, // the end of the file
+        {400, 0x0001, 1, 0, 0, 0}, // the end of a record
+        {3,   0,      0, 1, 0, 0}, // it was stopped
+        {500, 0x8110, 0, 0, 0, 0}, // not the disc's signal
+    };
+    for (const auto &s : signals) {
+        const guest_run run = run_guest(on_signal.address, [&] {
+            space_play_control = pointer<pcb>(play);
+            store<u16>(play, s.status);
+            cpu.d[0] = s.signal;
+        });
+        SCOPED_TRACE(testing::Message() << "signal " << s.signal << ", status " << std::hex << s.status);
+        EXPECT_EQ(run.cpu.d[0], 0u);
+        EXPECT_EQ(run.at<i16>(data_area + 0x12EA), s.play_signal);
+        EXPECT_EQ(run.at<i16>(data_area + 0x12EC), s.play_end);
+        EXPECT_EQ(run.at<i16>(data_area + 0x12E4), s.triggers);
+        EXPECT_EQ(run.at<i32>(data_area + 0x2128), s.failed);
+    }
+}
