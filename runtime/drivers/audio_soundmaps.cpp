@@ -83,7 +83,7 @@ static void audio_soundmap_decode(soundmap_voice &voice, bool carry_on) {
 static i64 end_of(const soundmap_voice &voice) { return voice.start + voice.length; }
 
 static void audio_complete_status(const soundmap_voice &voice) {
-    if (!voice.status_block) return;
+    if (!voice.status_block || !os9_is_alive(voice.pid)) return;
     auto &block = record<soundmap_status_block>(voice.status_block);
     block.status |= soundmap_done;
     if (block.signal) os9_queue_signal(voice.pid, block.signal);

@@ -67,6 +67,7 @@ static void deliver(pcb &block, u32 channel, const u8 *raw) {
 
 void cdfm_play_sector() {
     cdfm_play_state &play = cdfm_play;
+    if (!os9_is_alive(play.pid)) play.playing = 0;
     if (!play.playing) return;
     if (play.next_sector >= play.sector_count) return cdfm_play_finish();
 

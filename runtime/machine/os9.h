@@ -92,6 +92,7 @@ u32 os9_module_end(u32 address);
 
 void os9_queue_signal(i32 pid, u32 code);
 i32 os9_current_pid();
+bool os9_is_alive(i32 pid);   // the memory of an ended process belongs to others
 void os9_signal_line_event(); // a picture has ended
 
 u32 os9_mem_alloc(u32 size, u32 *rounded_size = nullptr); // zero-filled; 0 when there is no room

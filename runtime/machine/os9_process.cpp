@@ -16,6 +16,8 @@ os9_process *os9_find_process(i32 pid) {
     return nullptr;
 }
 
+bool os9_is_alive(i32 pid) { return os9_find_process(pid); }
+
 u32 os9_child_data_ptr(u32 module) {
     return kernel.fork.phase == child_running && kernel.fork.module == module ? kernel.processes.child.handler_data : 0;
 }
@@ -107,11 +109,8 @@ int os9_F_Fork() {
     const cpu_state parent = cpu;
     const i32 pid = static_cast<i32>(kernel.next_pid++);
     const u32 data = os9_create_process(address, pid, cpu.a[1], cpu.d[2], cpu.d[1], cpu.d[3] & 0xFFFF);
-    kernel.fork = {
-        child_forked, pid, address, 0, {cpu, 0, 0},
-            { }
-    };
-    if (keeps_a5(address)) kernel.fork.child.expected_a5 = data + 8 + load(data + 4);
+    const os9_register_set child{cpu, keeps_a5(address) ? data + 8 + load(data + 4) : 0, 0};
+    kernel.fork = {child_forked, pid, address, 0, child, {}};
     kernel.processes.child = {};
     kernel.processes.child.in_use = 1;
     kernel.processes.child.pid = pid;

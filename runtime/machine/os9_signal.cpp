@@ -104,7 +104,10 @@ int os9_F_Sleep() {
         i64 ticks = duration & ~in_256ths;
         if (duration & in_256ths) ticks = ticks * 100 / 256;
         process.signal_mask = 0;
-        if (duration && ticks <= 1) return os9_deliver_signal(), 0; // it only offers others a turn
+        if (duration && ticks <= 1) { // it only offers others a turn
+            os9_deliver_signal();
+            return 0;
+        }
         process.wake_time = duration ? cpu.guest_clock + ticks * os9_tick : std::numeric_limits<i64>::max();
     }
     if (cpu.guest_clock >= process.wake_time || os9_deliver_signal()) return 0;

@@ -193,7 +193,6 @@ int os9_event_create(const std::string &name, i32 value, i16 wait_increment, i16
 
 void os9_close_path(os9_path &path);
 
-
 // NVRAM files. What returns an int has done its part of a system call.
 void os9_nvram_init();
 int os9_nvram_open(os9_path &path, bool write, bool create);

@@ -147,6 +147,32 @@ TEST(Processes, EndedChildrenGiveAllTheirMemoryBack) {
     EXPECT_LT(os9_high_water, os9_pool_start + 2'000'000);
 }
 
+// A sound can outlast the program that has started it, and ends when another has the program's memory.
+TEST(Processes, DriversWriteNothingForEndedOnes) {
+    start();
+    for (const bool plays : {true, false}) {
+        ASSERT_EQ(fork_child(), 0);
+        system_call(F_Wait);
+        cpu.a[0] = put_text("/ap");
+        ASSERT_EQ(system_call(I_Open), 0);
+        const u32 audio = cpu.d[0], status_block = cpu.a[1] - 0x1000;
+        const auto soundmap = [&](u32 function, u32 d3) {
+            cpu.d[0] = audio, cpu.d[1] = 0x3B, cpu.d[2] = function, cpu.d[3] = d3, cpu.d[4] = 100;
+            cpu.a[0] = status_block;
+            return system_call(I_SetStt);
+        };
+        if (plays) {
+            ASSERT_EQ(soundmap(0, 4), 0);
+            ASSERT_EQ(soundmap(1, cpu.d[0]), 0);
+        } else {
+            cpu.d[0] = 500;
+            EXPECT_EQ(waiting_call(F_Sleep), 0);
+            EXPECT_EQ(load(status_block), 0u);
+        }
+        system_call(F_Exit);
+    }
+}
+
 // ---- signals
 
 constexpr u32 handler = 0x9000, handler_data = 0xA000;
