@@ -14,3 +14,4 @@ inline u32 present_buffer[frame_width * frame_height]; // the front end draws on
 void host_run_field(); // the guest, until its next picture is complete
 void host_present_frame(const u32 *picture, const cursor_overlay &cursor);
 void host_present(const u32 *picture, int width, int height);
+double host_pace(double now); // when the turn that shows its picture now may end, in seconds

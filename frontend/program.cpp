@@ -11,6 +11,7 @@
 #include "frontend/platform/platform.h"
 #include "frontend/program_settings.h"
 #include "frontend/runahead.h"
+#include "frontend/screen.h"
 #include "frontend/settings.h"
 #include "frontend/update.h"
 #include "runtime/drivers/audio.h"
@@ -34,22 +35,24 @@ static const struct {
     option_value value;
     void (*set)(const char *value);
 } options[] = {
-    {"--headless",   none,              [](auto) { headless = true; }                                },
-    {"--no-update",  none,              [](auto) { no_update = true; }                               },
-    {"--portable",   none,              [](auto) {}                                                  }, // the program always is
-    {"--trace",      none,              [](auto) { log_level = 2; }                                  },
-    {"--trace3",     none,              [](auto) { log_level = 3; }                                  },
-    {"--dump",       needed,            [](auto every) { dump_every = std::atoi(every); }            },
-    {"--frames",     needed,            [](auto limit) { frames_limit = std::atoi(limit); }          },
-    {"--aspect",     needed_or_ignored, [](auto mode) { host_settings.aspect = std::atoi(mode) & 3; }},
-    {"--filter",     needed_or_ignored, [](auto mode) { host_settings.filter = std::atoi(mode) & 3; }},
-    {"--fullscreen", none,              [](auto) { host_settings.fullscreen = true; }                },
-    {"--windowed",   none,              [](auto) { host_settings.fullscreen = false; }               },
-    {"--interp",     none,              [](auto) { interp_mode = true; }                             },
-    {"--fuzz",       needed,            [](auto seed) { fuzz_seed = std::atoi(seed); }               },
-    {"--wav",        needed,            [](auto file) { host_wav_open(file); }                       },
-    {"--script",     needed,            [](auto script) { host_parse_script(script); }               },
-    {"--invincible", none,              [](auto) { invincible_flag = true; }                         },
+    {"--headless",   none,              [](auto) { headless = true; }                                             },
+    {"--no-update",  none,              [](auto) { no_update = true; }                                            },
+    {"--portable",   none,              [](auto) {}                                                               }, // the program always is
+    {"--trace",      none,              [](auto) { log_level = 2; }                                               },
+    {"--trace3",     none,              [](auto) { log_level = 3; }                                               },
+    {"--dump",       needed,            [](auto every) { dump_every = std::atoi(every); }                         },
+    {"--frames",     needed,            [](auto limit) { frames_limit = std::atoi(limit); }                       },
+    {"--aspect",     needed_or_ignored, [](auto mode) { host_settings.aspect = std::atoi(mode) & 3; }             },
+    {"--filter",     needed_or_ignored, [](auto mode) { host_settings.filter = std::atoi(mode) & 3; }             },
+    {"--fullscreen", none,              [](auto) { host_settings.fullscreen = true; }                             },
+    {"--windowed",   none,              [](auto) { host_settings.fullscreen = false; }                            },
+    {"--size",       needed_or_ignored, [](auto size) { std::sscanf(size, "%dx%d", &asked_width, &asked_height); }},
+    {"--gdi",        none,              [](auto) { gdi_only = true; }                                             },
+    {"--interp",     none,              [](auto) { interp_mode = true; }                                          },
+    {"--fuzz",       needed,            [](auto seed) { fuzz_seed = std::atoi(seed); }                            },
+    {"--wav",        needed,            [](auto file) { host_wav_open(file); }                                    },
+    {"--script",     needed,            [](auto script) { host_parse_script(script); }                            },
+    {"--invincible", none,              [](auto) { invincible_flag = true; }                                      },
 };
 
 std::string read_options(const std::vector<std::string> &arguments) {
@@ -97,6 +100,7 @@ static void open_disc(const std::string &named) {
 static void start_machine() {
     guest_ram_init();
     os9_init();
+    host_window_init();
     video_init();
     audio_init();
     cdfm_reset();
