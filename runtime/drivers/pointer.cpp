@@ -8,9 +8,6 @@
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
 
-constexpr u32 ss_pt = 0x59;
-enum pt_function { pt_coordinates = 0, pt_set_signal = 1, pt_release_signal = 2, pt_set_position = 3, pt_ignored = 4 };
-
 static u32 word(u32 value) { return value & 0xFFFF; }
 
 int ptr_getstat(u32 code) {

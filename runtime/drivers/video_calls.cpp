@@ -6,34 +6,6 @@
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
 
-enum status_code { ss_dm = 0x51, ss_gc = 0x52, ss_dc = 0x56, ss_pt = 0x59 };
-
-enum dc_function {
-    dc_create_fct = 0,
-    dc_read_fct = 1,
-    dc_write_fct = 2,
-    dc_read_field_instruction = 3,
-    dc_write_field_instruction = 4,
-    dc_delete_fct = 5,
-    dc_create_lct = 6,
-    dc_read_lct = 7,
-    dc_write_lct = 8,
-    dc_read_line_instruction = 9,
-    dc_write_line_instruction = 10,
-    dc_delete_lct = 11,
-    dc_link_field_to_line = 12,
-    dc_link_line_to_line = 13,
-    dc_exec = 14,
-    dc_ignored = 15,
-    dc_nop = 16,
-    dc_set_signal = 17,
-    dc_release_signal = 18,
-    dc_ignored_too = 19,
-    dc_read_lct_rows = 27,
-    dc_write_lct_rows = 28,
-};
-enum dm_function { dm_create = 0, dm_delete = 12 };
-
 // Arguments are the low words of the registers, unless an instruction is passed.
 static i32 argument(int d) { return static_cast<i16>(cpu.d[d]); }
 

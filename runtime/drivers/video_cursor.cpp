@@ -6,7 +6,6 @@
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
 
-enum gc_function { gc_pos, gc_show, gc_hide, gc_ptn, gc_col, gc_org, gc_blnk };
 constexpr int pattern_rows = std::size(gc_state{}.pattern);
 
 // Position, hotspot and origin come as two words in one register.

@@ -1,37 +1,72 @@
-// The picture against a slow model of the display controller that goes pixel by pixel: random registers over random
-// memory find what single cases do not.
+// The picture against a slow model of the display controller, which goes pixel by pixel: random display programs over
+// random memory find what single cases do not.
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstring>
 #include <numeric>
 #include <random>
+#include <vector>
 
 #include "runtime/drivers/video.h"
-#include "runtime/drivers/video_state.h"
+#include "runtime/machine/host.h"
 #include "tests/support/fresh_machine.h"
+#include "tests/support/video_call.h"
 
 namespace {
 
+struct plane {
+    u32 address = 0, display = 0;
+    int weight = 63, mosaic = 0, mosaic_on = 0;
+    u32 key = 0, mask = 0, dyuv_start = 0, bank = 0;
+
+    u32 coding, pixels[768];
+    u8 transparency[768];
+};
+
+struct display_programs {
+    std::vector<u32> field[2];
+    int first_table[2], first_row[2];
+    std::vector<std::vector<u32>> tables; // rows of eight instructions; the first has id 1
+};
+
 struct model {
-    video_regs regs;
+    u32 clut[256] = {}, icm = 0, tcr = 0, plane_order = 0, backdrop = 0, regions[8] = {};
+    plane planes[2];
     int flags[2];
-    struct {
-        u32 coding, pixels[768];
-        u8 transparency[768];
-    } planes[2];
 
     static u8 byte(u32 address) { return guest_ram[address & 0xFFFFFF]; }
 
+    void execute(int p, u32 word) {
+        const u32 op = word >> 24, v = word & 0xFFFFFF;
+        plane &own = planes[p];
+        if (op >= 0x40 && op <= 0x4F) own.address = v;
+        if (op >= 0x78 && op <= 0x7F) own.display = v;
+        if (op >= 0x80 && op <= 0xBF) clut[own.bank * 64 + op - 0x80] = v;
+        if (op == 0xC3) own.bank = v & 3;
+        if (p == 0) {
+            if (op == 0xC0) icm = v;
+            if (op == 0xC1) tcr = v;
+            if (op == 0xC2) plane_order = v;
+            if (op >= 0xD0 && op <= 0xD7) regions[op - 0xD0] = v;
+            if (op == 0xD8) backdrop = v & 0xF;
+        }
+        if (op == (p == 0 ? 0xC4 : 0xC6)) own.key = v;
+        if (op == (p == 0 ? 0xC7 : 0xC9)) own.mask = v;
+        if (op == (p == 0 ? 0xCA : 0xCB)) own.dyuv_start = v;
+        if (op == (p == 0 ? 0xD9 : 0xDA)) own.mosaic = v & 0xFF, own.mosaic_on = v >> 23 & 1;
+        if (op == (p == 0 ? 0xDB : 0xDC)) own.weight = v & 0x3F;
+    }
+
     void decode(int p) {
-        auto &plane = planes[p];
-        plane_regs &own = regs.planes[p];
-        const u32 coding = plane.coding = (p == 0 ? regs.icm : regs.icm >> 8) & 0xF;
-        std::fill_n(plane.transparency, 768, 0);
+        plane &own = planes[p];
+        const u32 coding = own.coding = (p == 0 ? icm : icm >> 8) & 0xF;
+        std::fill_n(own.transparency, 768, 0);
         if (coding == 0) return;
-        const u32 offset = (coding == 3 || coding == 11) && p == 1 ? 128 : coding == 4 && regs.icm & 1 << 22 ? 128 : 0;
-        const u32 *clut = regs.clut + offset;
-        u32 a = own.line_address;
-        const auto both = [&](int x, u32 colour) { plane.pixels[2 * x] = plane.pixels[2 * x + 1] = colour; };
+        const u32 offset = (coding == 3 || coding == 11) && p == 1 ? 128 : coding == 4 && icm & 1 << 22 ? 128 : 0;
+        const u32 *colours = this->clut + offset;
+        u32 a = own.address;
+        const auto both = [&](int x, u32 colour) { own.pixels[2 * x] = own.pixels[2 * x + 1] = colour; };
 
         if ((own.display & 3) == 2) {
             for (int x = 0, runs = 0; x < 384 && runs < 2000; runs++) {
@@ -40,18 +75,18 @@ struct model {
                 if (b & 0x80) n = byte(a++);
                 if (n == 0) n = 384 - x;
                 for (; n > 0 && x < 384; n--, x++) {
-                    both(x, clut[b & 0x7F]);
-                    if (coding == 11) plane.pixels[2 * x] = clut[b >> 4 & 7], plane.pixels[2 * x + 1] = clut[b & 7];
+                    both(x, colours[b & 0x7F]);
+                    if (coding == 11) own.pixels[2 * x] = colours[b >> 4 & 7], own.pixels[2 * x + 1] = colours[b & 7];
                 }
             }
         } else if (coding == 1 && p == 1) {
             for (int x = 0; x < 384; x++) {
-                const u32 high = byte(regs.planes[0].line_address + x), w = high << 8 | byte(a++);
+                const u32 high = byte(planes[0].address + x), w = high << 8 | byte(a++);
                 both(x, (w >> 10 & 0x1F) << 19 | (w >> 5 & 0x1F) << 11 | (w & 0x1F) << 3);
-                plane.transparency[2 * x] = plane.transparency[2 * x + 1] = high >> 7;
+                own.transparency[2 * x] = own.transparency[2 * x + 1] = high >> 7;
             }
         } else if (coding == 1 || coding == 3 || coding == 4) {
-            for (int x = 0; x < 384; x++) both(x, clut[byte(a++) & (coding == 1 ? 0xFF : 0x7F)]);
+            for (int x = 0; x < 384; x++) both(x, colours[byte(a++) & (coding == 1 ? 0xFF : 0x7F)]);
         } else if (coding == 5) {
             const u8 d[16] = {0, 1, 4, 9, 16, 27, 44, 79, 128, 177, 212, 229, 240, 247, 252, 255};
             int y = own.dyuv_start >> 16 & 0xFF, u = own.dyuv_start >> 8 & 0xFF, v = own.dyuv_start & 0xFF;
@@ -65,13 +100,13 @@ struct model {
             }
         } else if (coding == 11 && (own.display >> 8 & 3) == 1) {
             for (int x = 0; x < 768; x += 2, a++)
-                plane.pixels[x] = clut[byte(a) >> 4], plane.pixels[x + 1] = clut[byte(a) & 15];
+                own.pixels[x] = colours[byte(a) >> 4], own.pixels[x + 1] = colours[byte(a) & 15];
         } else if (coding == 11) {
-            for (int x = 0; x < 384; x += 2, a++) both(x, clut[byte(a) >> 4]), both(x + 1, clut[byte(a) & 15]);
+            for (int x = 0; x < 384; x += 2, a++) both(x, colours[byte(a) >> 4]), both(x + 1, colours[byte(a) & 15]);
         } else {
-            std::fill_n(plane.pixels, 768, 0);
+            std::fill_n(own.pixels, 768, 0);
         }
-        own.line_address = a & 0xFFFFFF;
+        own.address = a & 0xFFFFFF;
     }
 
     static u32 dyuv(int y, int u, int v) {
@@ -82,9 +117,9 @@ struct model {
 
     bool transparent(int p, u32 pixel, int x) const {
         if (planes[p].coding == 0) return true;
-        const plane_regs &own = regs.planes[p];
-        const bool key = ((pixel ^ own.key) & ~own.key_mask & 0xFCFCFC) == 0, bit = planes[p].transparency[x];
-        switch ((p == 0 ? regs.tcr : regs.tcr >> 8) & 0xF) {
+        const plane &own = planes[p];
+        const bool key = ((pixel ^ own.key) & ~own.mask & 0xFCFCFC) == 0, bit = planes[p].transparency[x];
+        switch ((p == 0 ? tcr : tcr >> 8) & 0xF) {
         case 0: return true;
         case 1: return key;
         case 2: return bit;
@@ -103,21 +138,20 @@ struct model {
     }
 
     void mix(int y, u32 *row) {
-        int weight[2] = {regs.planes[0].weight, regs.planes[1].weight}, factor[2];
-        for (int p : {0, 1}) factor[p] = regs.planes[p].mosaic_on ? regs.planes[p].mosaic_factor : 1;
-        const u32 level = regs.backdrop & 8 ? 235 : 126;
+        int weight[2] = {planes[0].weight, planes[1].weight}, factor[2];
+        for (int p : {0, 1}) factor[p] = planes[p].mosaic_on ? planes[p].mosaic : 1;
+        const u32 level = backdrop & 8 ? 235 : 126;
         if (y == 0) flags[0] = flags[1] = 0;
         int order[8];
         std::iota(order, order + 8, 0);
-        std::stable_sort(order, order + 8,
-                         [&](int a, int b) { return (regs.regions[a] & 0x3FF) < (regs.regions[b] & 0x3FF); });
+        std::stable_sort(order, order + 8, [&](int a, int b) { return (regions[a] & 0x3FF) < (regions[b] & 0x3FF); });
         u32 held[2] = {};
         int entered = 0;
         for (int x = 0; x < 768; x++) {
-            for (; entered < 8 && static_cast<int>(regs.regions[order[entered]] & 0x3FF) <= x; entered++) {
+            for (; entered < 8 && static_cast<int>(regions[order[entered]] & 0x3FF) <= x; entered++) {
                 const int index = order[entered];
-                const u32 region = regs.regions[index];
-                if (region >> 23 & 1) flags[regs.icm >> 19 & 1 ? index >= 4 : region >> 16 & 1] = region >> 20 & 1;
+                const u32 region = regions[index];
+                if (region >> 23 & 1) flags[icm >> 19 & 1 ? index >= 4 : region >> 16 & 1] = region >> 20 & 1;
                 if ((region >> 21 & 3) == 2) weight[0] = region >> 10 & 63;
                 if ((region >> 21 & 3) == 3) weight[1] = region >> 10 & 63;
             }
@@ -131,90 +165,157 @@ struct model {
                 }
                 see_through[p] = transparent(p, pixel[p], x);
             }
-            const int front = (regs.plane_order & 7) == 1;
+            const int front = (plane_order & 7) == 1;
             u32 colour = 0;
             for (int shift : {16, 8, 0}) {
-                const int backdrop = regs.backdrop >> shift / 8 & 1 ? level : 16;
+                const int behind = backdrop >> shift / 8 & 1 ? level : 16;
                 int part[2], sum;
                 for (int p : {0, 1}) part[p] = weight[p] * (static_cast<int>(pixel[p] >> shift & 0xFF) - 16) / 63 + 16;
-                if (!(regs.tcr >> 23 & 1)) {
+                if (!(tcr >> 23 & 1)) {
                     sum = (see_through[0] ? 16 : part[0]) + (see_through[1] ? 16 : part[1]) - 16;
-                    if (see_through[0] && see_through[1]) sum = backdrop;
+                    if (see_through[0] && see_through[1]) sum = behind;
                 } else {
-                    sum = !see_through[front] ? part[front] : !see_through[!front] ? part[!front] : backdrop;
+                    sum = !see_through[front] ? part[front] : !see_through[!front] ? part[!front] : behind;
                 }
                 colour |= std::clamp((std::clamp(sum, 0, 255) - 16) * 255 / 219, 0, 255) << shift;
             }
             row[x] = colour;
         }
     }
+
+    std::string notes[240]; // of each line, for whoever looks for a fault
+    u32 addresses[240];
+
+    void field(const display_programs &programs, u32 *picture) {
+        int table[2], row[2];
+        for (int p : {0, 1}) {
+            for (u32 word : programs.field[p]) execute(p, word);
+            table[p] = programs.first_table[p], row[p] = programs.first_row[p];
+        }
+        for (int y = 0; y < 240; y++) {
+            for (int p : {0, 1}) {
+                if (table[p] < 1 || table[p] > static_cast<int>(programs.tables.size())) continue;
+                const auto &words = programs.tables[table[p] - 1];
+                const int at = 8 * row[p]++;
+                if (at >= static_cast<int>(words.size())) continue;
+                for (int column = 0; column < 8; column++) {
+                    const u32 word = words[at + column];
+                    if (word >> 28 == 2) table[p] = word >> 12 & 0xFFF, row[p] = word & 0xFFF;
+                    else execute(p, word);
+                }
+            }
+            addresses[y] = planes[0].address;
+            char note[80];
+            std::snprintf(note, sizeof note, "image coding %06x, transparency %06x", icm, tcr);
+            notes[y] = note;
+            decode(0);
+            decode(1);
+            mix(y, picture + 768 * y);
+        }
+    }
 };
 
-class picture : public testing::Test {
+class Picture : public testing::Test {
   protected:
-    void SetUp() override { fresh_machine(); }
-
     std::mt19937 random{1};
     u32 any(u32 limit) { return random() % limit; }
-    template <class T> T one_of(std::initializer_list<T> values) { return values.begin()[any(values.size())]; }
+    u32 one_of(std::initializer_list<u32> values) { return values.begin()[any(static_cast<u32>(values.size()))]; }
 
-    // Registers as guests set them: most things off, some things odd.
-    void shuffle(video_regs &regs) {
-        for (u32 &colour : regs.clut) colour = any(2) ? random() & 0xFFFFFF : 0x101010 * any(16);
-        regs.icm = one_of<u32>({0, 1, 3, 4, 5, 11, any(16)}) | one_of<u32>({0, 1, 3, 4, 5, 11, any(16)}) << 8 |
-                   any(2) << 19 | any(2) << 22;
-        regs.tcr = any(16) | any(16) << 8 | any(2) << 23;
-        regs.plane_order = any(3);
-        regs.backdrop = any(16);
-        const u32 region_count = one_of({0, 0, 1, 3, 8});
-        for (u32 i = 0; i < 8; i++) {
-            regs.regions[i] = i < region_count ? random() & 0xFFFFFF : 0;
-            if (any(2)) regs.regions[i] &= ~1; // both halves of a pair on one side
+    // As guests write them: most things plain, some odd.
+    u32 any_instruction() {
+        const auto coding = [&] { return one_of({0, 1, 1, 3, 4, 5, 11, any(16)}); };
+        const auto colour = [&] { return any(2) ? random() & 0xFFFFFF : 0x101010 * any(16); };
+        switch (any(24)) {
+        case 0: return 0x40000000 | one_of({any(1 << 24), 0xFFFFFF - any(400)});
+        case 1: return 0x78000000 | one_of({0, 0, 2, 0x100, any(1 << 24)});
+        case 2: return 0xC0000000 | coding() | coding() << 8 | any(2) << 19 | any(2) << 22;
+        case 3: return 0xC1000000 | any(16) | any(16) << 8 | any(2) << 23;
+        case 4: return 0xC2000000 | any(3);
+        case 5: return 0xC3000000 | any(4);
+        case 6: return one_of({0xC4000000, 0xC6000000}) | colour();
+        case 7: return one_of({0xC7000000, 0xC9000000}) | one_of({0, 0, 0xFFFFFF, any(1 << 24)});
+        case 8: return one_of({0xCA000000, 0xCB000000}) | any(1 << 24);
+        case 9:
+        case 10: return (0xD0 + any(8)) << 24 | one_of({0, 0, any(1 << 24), any(1 << 24) & ~1});
+        case 11: return 0xD8000000 | any(16);
+        case 12: return one_of({0xD9000000, 0xDA000000}) | one_of({0, 0, 1 << 23}) | one_of({any(5), any(256)});
+        case 13: return one_of({0xDB000000, 0xDC000000}) | one_of({63, 63, any(64)});
+        case 14: return any(20) ? 0x10000000 : 0x20000000 | one_of({1, 2, 3, any(70)}) << 12 | any(300);
+        case 15: return random();
+        default: return (0x80 + any(64)) << 24 | colour();
         }
-        for (plane_regs &plane : regs.planes) {
-            plane.line_address = one_of({any(1 << 24), 0xFFFFFF - any(400)});
-            plane.display = one_of<u32>({0, 0, 2, 0x100, any(1 << 24)});
-            plane.weight = one_of<u32>({63, 63, any(64)});
-            plane.mosaic_factor = one_of<u32>({0, 1, 2, 3, any(256)});
-            plane.mosaic_on = any(3) == 0;
-            plane.key = one_of({regs.clut[any(256)], any(1 << 24)});
-            plane.key_mask = one_of<u32>({0, 0, 0xFFFFFF, any(1 << 24)});
-            plane.dyuv_start = any(1 << 24);
+    }
+    std::vector<u32> any_instructions(u32 count) {
+        std::vector<u32> words(count);
+        for (u32 &word : words) word = any_instruction();
+        return words;
+    }
+    display_programs any_programs() {
+        display_programs programs;
+        for (int p : {0, 1}) {
+            programs.field[p] = any_instructions(60);
+            programs.first_table[p] = 1 + any(3), programs.first_row[p] = any(50);
         }
+        for (int table = 0; table < 3; table++) programs.tables.push_back(any_instructions((60 + any(240)) * 8));
+        return programs;
     }
 };
 
-TEST_F(picture, follows_the_model_for_any_registers) {
-    for (u32 i = 0; i < guest_ram_size; i += 4) {
-        const u32 word = random();
-        std::memcpy(guest_ram + i, &word, 4);
+// Gives them to the driver as a guest does, and runs them from the next field on.
+void execute(const display_programs &programs) {
+    const auto put = [](const std::vector<u32> &words) {
+        constexpr u32 buffer = 0x8000;
+        for (u32 i = 0; i < words.size(); i++) store(buffer + 4 * i, words[i]);
+        cpu.a[0] = buffer;
+        return static_cast<u32>(words.size());
+    };
+    for (u32 id = 1; id <= programs.tables.size(); id++) {
+        const u32 rows = put(programs.tables[id - 1]) / 8;
+        video_call(ss_dc, dc_delete_lct, {id});
+        video_call(ss_dc, dc_create_lct, {0, rows, 1});
+        video_call(ss_dc, dc_write_lct, {id, 0, 0, rows, 8});
     }
-    model slow{};
-    for (int round = 0; round < 3000; round++) {
-        for (int y = 0; y < 3; y++) {
-            shuffle(slow.regs);
-            video.regs = slow.regs;
-            for (int plane : {0, 1}) video_skip_line(plane);
-            const u32 skipped[] = {video.regs.planes[0].line_address, video.regs.planes[1].line_address};
-            video.regs = slow.regs;
+    for (u32 p : {0, 1}) {
+        const u32 length = put(programs.field[p]);
+        video_call(ss_dc, dc_delete_fct, {p + 1});
+        video_call(ss_dc, dc_create_fct, {p, length, 0});
+        video_call(ss_dc, dc_write_fct, {p + 1, 0, length});
+        video_call(ss_dc, dc_link_field_to_line,
+                   {p + 1, static_cast<u32>(programs.first_table[p]), static_cast<u32>(programs.first_row[p])});
+    }
+    video_call(ss_dc, dc_exec, {1, 2});
+}
 
-            u32 expected[frame_width];
-            for (int plane : {0, 1}) {
-                slow.decode(plane);
-                video_decode_line(plane);
-            }
-            slow.mix(y, expected);
-            video_mix_line(y);
-            for (int plane : {0, 1}) {
-                ASSERT_EQ(video.regs.planes[plane].line_address, slow.regs.planes[plane].line_address);
-                ASSERT_EQ(skipped[plane], slow.regs.planes[plane].line_address);
-            }
-            const u32 *row = frame_buffer + y * frame_width;
-            const auto differs = std::mismatch(expected, expected + frame_width, row).first - expected;
-            ASSERT_EQ(differs, frame_width)
-                << std::hex << "round " << round << " line " << y << " icm " << slow.regs.icm << " tcr "
-                << slow.regs.tcr << ": " << expected[differs] << ", not " << row[differs];
-        }
+TEST_F(Picture, FollowsTheModelForAnyDisplayProgram) {
+    fresh_machine();
+    for (u32 i = 0; i < guest_ram_size; i += 4) store(i, random());
+    model slow;
+    std::vector<u32> expected(frame_width * frame_height), before;
+    for (int round = 0; round < 30; round++) {
+        const display_programs programs = any_programs();
+        execute(programs);
+        const video_state start = video;
+
+        before.assign(frame_buffer, std::end(frame_buffer));
+        skip_render = true;
+        video_field();
+        skip_render = false;
+        EXPECT_TRUE(std::ranges::equal(before, frame_buffer)) << "the skipped field drew something";
+        const video_state skipped = video;
+        const video_line_table skipped_lines = video_line_info;
+
+        video = start;
+        video_field();
+        EXPECT_EQ(std::memcmp(&skipped, &video, sizeof video), 0);
+        EXPECT_EQ(std::memcmp(&skipped_lines, &video_line_info, sizeof skipped_lines), 0);
+
+        slow.field(programs, expected.data());
+        const auto place = std::mismatch(expected.begin(), expected.end(), frame_buffer).first - expected.begin();
+        const auto line = place / frame_width;
+        ASSERT_EQ(place, frame_width * frame_height)
+            << "round " << round << ", line " << line << ", pixel " << place % frame_width << std::hex << ": "
+            << frame_buffer[place] << " instead of " << expected[place] << ", with " << slow.notes[line];
+        EXPECT_TRUE(std::ranges::equal(slow.addresses, video_line_info.address));
     }
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <initializer_list>
 
-#include "runtime/machine/cpu.h"
+#include "runtime/drivers/video_state.h"
 #include "runtime/machine/devices.h"
 
 inline int video_call(u32 code, u32 function, std::initializer_list<u32> arguments = {}) {
