@@ -230,7 +230,7 @@ class Picture : public testing::Test {
         case 1: return 0x78000000 | one_of({0, 0, 2, 0x100, any(1 << 24)});
         case 2: return 0xC0000000 | coding() | coding() << 8 | any(2) << 19 | any(2) << 22;
         case 3: return 0xC1000000 | any(16) | any(16) << 8 | any(2) << 23;
-        case 4: return 0xC2000000 | any(3);
+        case 4: return 0xC2000000 | one_of({0, 1, 2, 9});
         case 5: return 0xC3000000 | any(4);
         case 6: return one_of({0xC4000000, 0xC6000000}) | colour();
         case 7: return one_of({0xC7000000, 0xC9000000}) | one_of({0, 0, 0xFFFFFF, any(1 << 24)});
