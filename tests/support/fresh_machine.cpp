@@ -9,6 +9,7 @@
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
+#include "tests/support/test_disc.h"
 
 void fresh_machine() {
     // Tests run side by side, each in a process of its own.
@@ -43,5 +44,15 @@ void fresh_machine() {
     video_init();
     audio_init();
     cdfm_reset();
+    os9_timers_init();
+}
+
+void fresh_machine_with(const std::string &program) {
+    fresh_machine();
+    const std::string image = saves_dir + "/disc.bin";
+    test_disc(program).write(image);
+    if (disc_open(image)) log_fatal("the test disc cannot be opened");
+    const std::vector<u8> launcher = disc_read_file(*disc_lookup("cdi_launcher"));
+    os9_load_main(launcher.data(), static_cast<u32>(launcher.size()));
     os9_timers_init();
 }

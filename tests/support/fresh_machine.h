@@ -3,3 +3,4 @@
 #include <string>
 
 void fresh_machine(); // a data folder of its own, emptied; headless; no disc
+void fresh_machine_with(const std::string &program); // the test disc's launcher is about to run it

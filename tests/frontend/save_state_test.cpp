@@ -1,0 +1,182 @@
+#include "frontend/save_state.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <iterator>
+
+#include "frontend/main_loop.h"
+#include "runtime/machine/log.h"
+#include "runtime/machine/os9.h"
+#include "tests/support/fresh_machine.h"
+
+using bytes = std::vector<u8>;
+
+static void run_fields(int count) {
+    main_loop_active = true;
+    while (count--) host_run_field();
+}
+
+static void start(int fields = 10) {
+    fresh_machine_with("mixed_work");
+    run_fields(fields);
+}
+
+static bytes machine() {
+    save_stream state;
+    EXPECT_EQ(save_snapshot_mem(state), 0);
+    return state.data;
+}
+
+static std::string slot_file(int slot) { return saves_dir + "/quick_0" + std::to_string(slot) + ".state"; }
+
+static bytes read_file(const std::string &path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+static void write_file(const std::string &path, const bytes &content) {
+    std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char *>(content.data()), content.size());
+}
+
+static u32 number_at(const bytes &from, std::size_t at) {
+    u32 number;
+    std::memcpy(&number, from.data() + at, sizeof number);
+    return number;
+}
+static void put_number(bytes &to, std::size_t at, u32 number) { std::memcpy(to.data() + at, &number, 4); }
+
+struct chunk {
+    u8 kind;
+    u32 size;
+};
+
+// The state in a slot file, and how it is stored there.
+static bytes unpack(const bytes &file, std::vector<chunk> &chunks) {
+    bytes state;
+    for (std::size_t at = 4; at < file.size();) {
+        const chunk next{file[at], number_at(file, at + 1)};
+        at += 5;
+        if (next.kind == 1) state.insert(state.end(), &file.at(at), &file.at(at) + next.size), at += next.size;
+        else state.resize(state.size() + next.size);
+        chunks.push_back(next);
+    }
+    EXPECT_EQ(state.size(), number_at(file, 0));
+    return state;
+}
+
+static bytes as_one_chunk(const bytes &state) {
+    bytes file(9);
+    put_number(file, 0, static_cast<u32>(state.size()));
+    file[4] = 1;
+    put_number(file, 5, static_cast<u32>(state.size()));
+    file.insert(file.end(), state.begin(), state.end());
+    return file;
+}
+
+constexpr std::size_t memory_at = 12 + 104 + 4 + 4; // in the state, behind header, registers and memory size
+
+TEST(SaveStates, AMachineGoesOnAsItWouldHave) {
+    start();
+    ASSERT_EQ(save_write_slot(1), 0);
+    run_fields(60);
+    const bytes later = machine();
+    ASSERT_EQ(save_load_slot(1), 0);
+    run_fields(60);
+    EXPECT_TRUE(machine() == later);
+
+    const bytes slot = read_file(slot_file(1));
+    start(1); // the program has been started again
+    write_file(slot_file(1), slot);
+    ASSERT_EQ(save_load_slot(1), 0);
+    run_fields(60);
+    EXPECT_TRUE(machine() == later);
+}
+
+TEST(SaveStates, ASlotFileLeavesLongRunsOfZerosOut) {
+    start();
+    constexpr u32 place = 0x130000;                                 // empty memory below the pool
+    for (const u32 at : {0, 1, 9, 18}) store<u8>(place + at, 0xAA); // then 7 zeros, 8 zeros, and many
+    ASSERT_EQ(save_write_slot(1), 0);
+
+    std::vector<chunk> chunks;
+    const bytes state = unpack(read_file(slot_file(1)), chunks);
+    EXPECT_EQ(number_at(state, 0), 0x56585354u);
+    EXPECT_EQ(number_at(state, 4), 1u);
+    EXPECT_EQ(number_at(state, 8) & 1, 1u);
+    EXPECT_EQ(number_at(state, state.size() - 4), 0x56585354u);
+    EXPECT_TRUE(std::equal(guest_ram, guest_ram + os9_high_water, state.begin() + memory_at));
+
+    u64 at = 0;
+    std::vector<u32> sizes;
+    for (const auto &[kind, size] : chunks) {
+        if (at >= memory_at + place && sizes.size() < 3) sizes.push_back(size);
+        at += size;
+    }
+    EXPECT_EQ(sizes[0], 10u) << "7 zeros stay in the literal chunk";
+    EXPECT_EQ(sizes[1], 8u);
+    EXPECT_EQ(sizes[2], 1u);
+}
+
+TEST(SaveStates, WhatIsNoStateOfThisVersionIsRefused) {
+    start();
+    ASSERT_EQ(save_write_slot(1), 0);
+    const bytes file = read_file(slot_file(1));
+    std::vector<chunk> chunks;
+    const bytes state = unpack(file, chunks);
+    const auto with = [&](std::size_t at, u32 number) {
+        bytes changed = state;
+        put_number(changed, at, number);
+        return as_one_chunk(changed);
+    };
+    const std::size_t kernel_at = memory_at + os9_high_water;
+
+    const struct {
+        const char *what;
+        bytes file;
+    } cases[] = {
+        {"empty",                            {}                                            },
+        {"only a length",                    {file.begin(), file.begin() + 4}              },
+        {"cut in a chunk's head",            {file.begin(), file.begin() + 7}              },
+        {"cut in the middle",                {file.begin(), file.begin() + file.size() / 2}},
+        {"cut before the last byte",         {file.begin(), file.end() - 1}                },
+        {"a length of 4 GiB",                {255, 255, 255, 255, 0, 255, 255, 255, 255}   },
+        {"a chunk longer than the state",    {16, 0, 0, 0, 0, 17, 0, 0, 0}                 },
+        {"text",                             bytes(1000,                                     'x')},
+        {"another magic",                                  with(0,                                                                  0x56585355)},
+        {"another version",                       with(4,    2)},
+        {"another game",      with(8,                                               number_at(state, 8) ^ 2)},
+        {"memory beyond 16 MiB",                     with(memory_at - 4,                                                        guest_ram_size + 1)},
+        {"less memory than there always is",                           with(memory_at - 4,                                                                         0)},
+        {"billions of free blocks",with(kernel_at,0xFFFFFFFF)},
+        {"a free block outside of the pool", with(kernel_at + 4,   0)},
+        {"another end",                                  with(state.size() - 4,                                                        0)},
+        {"a state that ends in the memory",                       as_one_chunk({state.begin(), state.begin() + 70000})                                                                                                     },
+        {"a state that ends in the tables",                as_one_chunk({state.begin(), state.end() - 400})                                                         },
+    };
+    run_fields(10);
+    const bytes before = machine();
+    for (const auto &[what, content] : cases) {
+        SCOPED_TRACE(what);
+        write_file(slot_file(2), content);
+        EXPECT_EQ(save_load_slot(2), -1);
+        EXPECT_TRUE(machine() == before);
+    }
+    write_file(slot_file(2), as_one_chunk(state));
+    EXPECT_EQ(save_load_slot(2), 0) << "the untouched state, stored otherwise";
+}
+
+TEST(SaveStates, AFailedSaveCostsNothing) {
+    start();
+    ASSERT_EQ(save_write_slot(1), 0);
+    const bytes before = read_file(slot_file(1));
+    run_fields(5);
+    std::filesystem::create_directory(slot_file(1) + ".new"); // the new file cannot be written
+    EXPECT_EQ(save_write_slot(1), -1);
+    EXPECT_TRUE(read_file(slot_file(1)) == before);
+
+    std::string modified;
+    EXPECT_TRUE(save_slot_info(1, &modified));
+    EXPECT_EQ(modified.size(), std::string("2026-12-31 23:59").size());
+}
