@@ -29,8 +29,7 @@ void fresh_machine() {
     disc_open({});
     saves_dir = "no folder";
     log_open();
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directory(folder);
+    for (const auto &file : std::filesystem::directory_iterator(folder)) std::filesystem::remove_all(file);
 
     saves_dir = folder.generic_string();
     headless = true;
