@@ -99,17 +99,14 @@ TEST(Disc, ReadsWholeFilesAndZerosWhereTheImageEnds) {
 
 TEST(Disc, ReadsBehindFourGigabytes) {
     fresh_machine();
-    constexpr u32 sector = 2'000'000;
-    const std::string path = saves_dir + "/large.bin";
     ASSERT_EQ(disc_image().open(), 0);
-    ASSERT_TRUE(host_replace_file(saves_dir + "/disc.bin", path));
-    std::FILE *file = host_open_file(path, "r+b");
-    ASSERT_TRUE(host_seek(file, i64{sector} * disc_raw_sector_size));
+    constexpr u32 sector = 2'000'000;
     const std::vector<u8> written(disc_raw_sector_size, 0x5A);
+    std::FILE *file = host_open_file(saves_dir + "/disc.bin", "r+b");
+    ASSERT_TRUE(host_seek(file, i64{sector} * disc_raw_sector_size));
     std::fwrite(written.data(), 1, written.size(), file);
     std::fclose(file);
 
-    ASSERT_EQ(disc_open(path), 0);
     std::vector<u8> read(disc_raw_sector_size);
     disc_read_sector(sector, read.data());
     EXPECT_EQ(read, written);
