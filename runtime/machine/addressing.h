@@ -15,7 +15,7 @@ template <class T> T fetch(u32 &pc) {
 }
 
 // In the opcode's order. Those from absolute_word on are one mode there, told apart by the register.
-enum mode {
+enum mode : int {
     data,
     address,
     indirect,
@@ -29,6 +29,7 @@ enum mode {
     pc_indexed,
     immediate,
 };
+constexpr int mode_count = immediate + 1;
 
 inline u32 interp_ea_index(u32 base, u32 &pc) {
     const u16 extension = fetch<u16>(pc);
@@ -75,3 +76,10 @@ template <class T, mode Mode, int At = 0> struct ea {
 
 template <class T, int At> using data_register = ea<T, data, At>;
 template <int At> using address_register = ea<u32, address, At>;
+
+// A number from 1 to 8 in the opcode itself.
+struct quick {
+    u32 value;
+    quick(u32 &, u32 opcode) : value((((opcode >> 9) - 1) & 7) + 1) {}
+    u8 read() const { return static_cast<u8>(value); }
+};

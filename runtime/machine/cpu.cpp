@@ -41,60 +41,52 @@ void store_bytes(u32 address, const void *from, u32 count) {
 
 template <class T> constexpr int width = 8 * sizeof(T);
 
-template <class T> static u32 set_flags(T result, u32 carry, bool overflow = false) {
-    cpu.n = result >> (width<T> - 1);
-    cpu.z = result == 0;
-    cpu.v = overflow;
-    cpu.c = carry & 1;
-    return result;
-}
-
 // Shifting puts the carry into X as well, unless nothing is shifted.
 template <class T> static u32 set_shift_flags(T result, u32 count, u32 carry, bool overflow = false) {
     if (count) cpu.x = carry & 1;
-    return set_flags(result, count ? carry : 0, overflow);
+    return cpu_set_flags(result, overflow, count && carry & 1);
 }
 
-template <class T> static u32 asl(u32 operand, u32 count) {
+template <class T> static u32 asl(T value, u32 count) {
     using signed_type = std::make_signed_t<T>;
-    const u64 shifted = static_cast<u64>(static_cast<T>(operand)) << count;
+    const u64 shifted = u64{value} << count;
     const auto result = static_cast<signed_type>(shifted);
-    const bool sign_changed = static_cast<i64>(result) >> count != static_cast<signed_type>(operand);
+    const bool sign_changed = static_cast<i64>(result) >> count != static_cast<signed_type>(value);
     return set_shift_flags(static_cast<T>(result), count, shifted >> width<T>, sign_changed);
 }
-template <class T> static u32 lsl(u32 operand, u32 count) {
-    const u64 shifted = static_cast<u64>(static_cast<T>(operand)) << count;
+template <class T> static u32 lsl(T value, u32 count) {
+    const u64 shifted = u64{value} << count;
     return set_shift_flags(static_cast<T>(shifted), count, shifted >> width<T>);
 }
-template <class T> static u32 asr(u32 operand, u32 count) {
-    const i64 shifted = static_cast<i64>(static_cast<std::make_signed_t<T>>(operand)) * 2 >> count;
+template <class T> static u32 asr(T value, u32 count) {
+    const i64 shifted = i64{static_cast<std::make_signed_t<T>>(value)} * 2 >> count;
     return set_shift_flags(static_cast<T>(shifted >> 1), count, shifted);
 }
-template <class T> static u32 lsr(u32 operand, u32 count) {
-    const u64 shifted = static_cast<u64>(static_cast<T>(operand)) << 1 >> count;
+template <class T> static u32 lsr(T value, u32 count) {
+    const u64 shifted = u64{value} * 2 >> count;
     return set_shift_flags(static_cast<T>(shifted >> 1), count, shifted);
 }
 
-template <class T> static u32 rol(u32 operand, u32 count) {
-    const T result = std::rotl(static_cast<T>(operand), count % width<T>);
-    return set_flags(result, count ? result : 0);
+template <class T> static u32 rol(T value, u32 count) {
+    const T result = std::rotl(value, count % width<T>);
+    return cpu_set_flags(result, false, count && result & 1);
 }
-template <class T> static u32 ror(u32 operand, u32 count) {
-    const T result = std::rotr(static_cast<T>(operand), count % width<T>);
-    return set_flags(result, count ? result >> (width<T> - 1) : 0);
+template <class T> static u32 ror(T value, u32 count) {
+    const T result = std::rotr(value, count % width<T>);
+    return cpu_set_flags(result, false, count && result >> (width<T> - 1));
 }
 
 // X is one more bit, above the operand's.
-template <class T> static u32 roxl(u32 operand, u32 count) {
+template <class T> static u32 roxl(T value, u32 count) {
     constexpr u32 bits = width<T> + 1;
-    const u64 whole = static_cast<u64>(cpu.x) << width<T> | static_cast<T>(operand);
+    const u64 whole = u64{cpu.x} << width<T> | value;
     const u64 rotated = whole << count % bits | whole >> (bits - count % bits);
     cpu.x = rotated >> width<T> & 1;
-    return set_flags(static_cast<T>(rotated), cpu.x);
+    return cpu_set_flags(static_cast<T>(rotated), false, cpu.x);
 }
-template <class T> static u32 roxr(u32 operand, u32 count) {
+template <class T> static u32 roxr(T value, u32 count) {
     constexpr u32 bits = width<T> + 1;
-    return roxl<T>(operand, bits - count % bits);
+    return roxl(value, bits - count % bits);
 }
 
 #define EACH_WIDTH(name)                                                                                               \

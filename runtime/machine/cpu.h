@@ -82,6 +82,16 @@ inline void cpu_set_ccr(u32 ccr) {
     cpu.c = ccr & 1;
 }
 
+// N and Z tell what the result of an operation is like.
+template <class T> T cpu_set_flags(T result, bool overflow = false, bool carry = false) {
+    static_assert(std::is_unsigned_v<T>);
+    cpu.n = result >> (8 * sizeof(T) - 1);
+    cpu.z = result == 0;
+    cpu.v = overflow;
+    cpu.c = carry;
+    return result;
+}
+
 // ---- arithmetic: (operand, count), the result in the low bits of what is returned, the flags in `cpu`
 
 u32 cpu_asl(u32 operand, u32 count, int width); // 8, 16 or 32

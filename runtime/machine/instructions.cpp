@@ -1,6 +1,8 @@
-// Most instructions are the same sentence: take a source, take a destination, put the result of an operation there. So
-// they are put together from parts, by the compiler: `two<add, ea<u16, indirect>, data_register<u16, 9>>` is the function
-// for ADD.W (An),Dn. Read this file from its end: there is the table of all opcodes, which names the parts.
+// Nearly all instructions do the same: take a source and a destination, and put the result of some operation there. So the
+// compiler puts them together from parts: binary<add, ea<u16, indirect>, data_register<u16, 9>> is ADD.W (An),Dn.
+//
+// The table of all opcodes stands at the end and names the parts, which come first: flags, operations, and the instructions
+// that are put together otherwise.
 #include "runtime/machine/instructions.h"
 
 #include "runtime/machine/addressing.h"
@@ -9,46 +11,26 @@
 
 instruction *instructions[0x10000];
 
-// 1 to 8, in the opcode.
-struct quick {
-    u32 value;
-    quick(u32 &, u32 opcode) : value((((opcode >> 9) - 1) & 7) + 1) {}
-    u8 read() const { return static_cast<u8>(value); }
-};
-
 // ---- flags
 
-template <class T> constexpr int top_bit = 8 * sizeof(T) - 1;
-
-template <class T> static T logic(T result) {
-    cpu.n = result >> top_bit<T>;
-    cpu.z = result == 0;
-    cpu.v = cpu.c = 0;
-    return result;
-}
+template <class T> constexpr int width = 8 * sizeof(T);
 
 // The carry comes out above the top bit. Two numbers of one sign whose sum has the other have overflowed.
-template <class T> static T interp_add_flags(T a, T b, u32 carry = 0) {
+template <class T> static T interp_add_flags(T a, T b, u32 carry) {
     const u64 sum = static_cast<u64>(a) + b + carry;
     const T result = static_cast<T>(sum);
-    cpu.n = result >> top_bit<T>;
-    cpu.z = result == 0;
-    cpu.v = ((a ^ result) & (b ^ result)) >> top_bit<T> & 1;
-    cpu.x = cpu.c = sum >> (top_bit<T> + 1) & 1;
+    cpu_set_flags(result, ((a ^ result) & (b ^ result)) >> (width<T> - 1) & 1, sum >> width<T> & 1);
+    cpu.x = cpu.c;
     return result;
 }
 
+// A comparison leaves X alone.
 template <class T> static T interp_compare_flags(T a, T b, u32 borrow = 0) {
     const u64 difference = static_cast<u64>(a) - b - borrow;
     const T result = static_cast<T>(difference);
-    cpu.n = result >> top_bit<T>;
-    cpu.z = result == 0;
-    cpu.v = ((a ^ b) & (a ^ result)) >> top_bit<T> & 1;
-    cpu.c = difference >> (top_bit<T> + 1) & 1;
-    return result;
+    return cpu_set_flags(result, ((a ^ b) & (a ^ result)) >> (width<T> - 1) & 1, difference >> width<T> & 1);
 }
-
-template <class T> static T interp_sub_flags(T a, T b, u32 borrow = 0) {
+template <class T> static T interp_sub_flags(T a, T b, u32 borrow) {
     const T result = interp_compare_flags(a, b, borrow);
     cpu.x = cpu.c;
     return result;
@@ -75,11 +57,11 @@ static bool interp_cond(u32 condition) {
     }
 }
 
-// ---- operations: the destination's value d and the source's s give what is written back, or nothing
+// ---- operations: the values of destination and source, d and s, give what is written to the destination, or nothing
 
 template <class S> static u32 extend(S s) { return static_cast<std::make_signed_t<S>>(s); }
 
-constexpr auto move = [](auto, auto s) { return logic(s); };
+constexpr auto move = [](auto, auto s) { return cpu_set_flags(s); };
 constexpr auto move_address = [](u32, auto s) { return extend(s); };
 constexpr auto add = [](auto d, decltype(d) s, u32 x = 0) { return interp_add_flags(d, s, x); };
 constexpr auto sub = [](auto d, decltype(d) s, u32 x = 0) { return interp_sub_flags(d, s, x); };
@@ -87,9 +69,9 @@ constexpr auto cmp = [](auto d, decltype(d) s) { interp_compare_flags(d, s); };
 constexpr auto add_address = [](u32 d, auto s) { return d + extend(s); };
 constexpr auto sub_address = [](u32 d, auto s) { return d - extend(s); };
 constexpr auto cmp_address = [](u32 d, auto s) { interp_compare_flags(d, extend(s)); };
-constexpr auto and_ = [](auto d, decltype(d) s) { return logic<decltype(d)>(d & s); };
-constexpr auto or_ = [](auto d, decltype(d) s) { return logic<decltype(d)>(d | s); };
-constexpr auto eor = [](auto d, decltype(d) s) { return logic<decltype(d)>(d ^ s); };
+constexpr auto and_ = [](auto d, decltype(d) s) { return cpu_set_flags<decltype(d)>(d & s); };
+constexpr auto or_ = [](auto d, decltype(d) s) { return cpu_set_flags<decltype(d)>(d | s); };
+constexpr auto eor = [](auto d, decltype(d) s) { return cpu_set_flags<decltype(d)>(d ^ s); };
 
 // With X, operations are links of a chain over a long number, which is zero when all its parts were.
 template <auto Operation>
@@ -104,12 +86,12 @@ constexpr auto subx = chained<sub>;
 constexpr auto abcd = [](u8 d, u8 s) { return cpu_abcd(d, s); };
 constexpr auto sbcd = [](u8 d, u8 s) { return cpu_sbcd(d, s); };
 
-constexpr auto mulu = [](u32 d, u16 s) { return logic((d & 0xFFFF) * s); };
-constexpr auto muls = [](u32 d, u16 s) { return logic<u32>(static_cast<i16>(d) * static_cast<i16>(s)); };
+constexpr auto mulu = [](u32 d, u16 s) { return cpu_set_flags((d & 0xFFFF) * s); };
+constexpr auto muls = [](u32 d, u16 s) { return cpu_set_flags<u32>(static_cast<i16>(d) * static_cast<i16>(s)); };
 
 // The bit's number counts modulo the destination's width.
 template <class T> static T bit(T d, u8 number) {
-    const T mask = static_cast<T>(T(1) << (number & top_bit<T>));
+    const T mask = static_cast<T>(T(1) << (number & (width<T> - 1)));
     cpu.z = !(d & mask);
     return mask;
 }
@@ -118,19 +100,18 @@ constexpr auto bchg = [](auto d, u8 s) { return d ^ bit(d, s); };
 constexpr auto bclr = [](auto d, u8 s) { return d & ~bit(d, s); };
 constexpr auto bset = [](auto d, u8 s) { return d | bit(d, s); };
 
-// With one operand.
 constexpr auto neg = [](auto d) { return sub(decltype(d)(0), d); };
 constexpr auto negx = [](auto d) { return subx(decltype(d)(0), d); };
 constexpr auto nbcd = [](u8 d) { return cpu_sbcd(0, d); };
-constexpr auto not_ = [](auto d) { return logic<decltype(d)>(~d); };
-constexpr auto clr = [](auto d) { return logic<decltype(d)>(0); };
-constexpr auto tst = [](auto d) { logic(d); };
-constexpr auto tas = [](u8 d) { return logic(d) | 0x80; };
-constexpr auto swap = [](u32 d) { return logic(d << 16 | d >> 16); };
-constexpr auto ext_w = [](u16 d) { return logic<u16>(static_cast<i8>(d)); };
-constexpr auto ext_l = [](u32 d) { return logic<u32>(static_cast<i16>(d)); };
+constexpr auto not_ = [](auto d) { return cpu_set_flags<decltype(d)>(~d); };
+constexpr auto clr = [](auto d) { return cpu_set_flags<decltype(d)>(0); };
+constexpr auto tst = [](auto d) { cpu_set_flags(d); };
+constexpr auto tas = [](u8 d) { return cpu_set_flags(d) | 0x80; };
+constexpr auto swap = [](u32 d) { return cpu_set_flags(d << 16 | d >> 16); };
+constexpr auto ext_w = [](u16 d) { return cpu_set_flags<u16>(static_cast<i8>(d)); };
+constexpr auto ext_l = [](u32 d) { return cpu_set_flags<u32>(static_cast<i16>(d)); };
 
-template <auto Operation, class Source, class Destination> static u32 two(u32 pc, u32 opcode) {
+template <auto Operation, class Source, class Destination> static u32 binary(u32 pc, u32 opcode) {
     const auto s = Source(pc, opcode).read();
     const Destination destination(pc, opcode);
     const auto d = destination.read();
@@ -139,7 +120,7 @@ template <auto Operation, class Source, class Destination> static u32 two(u32 pc
     return pc;
 }
 
-template <auto Operation, class Destination> static u32 one(u32 pc, u32 opcode) {
+template <auto Operation, class Destination> static u32 unary(u32 pc, u32 opcode) {
     const Destination destination(pc, opcode);
     const auto d = destination.read();
     if constexpr (std::is_void_v<decltype(Operation(d))>) Operation(d);
@@ -147,7 +128,7 @@ template <auto Operation, class Destination> static u32 one(u32 pc, u32 opcode) 
     return pc;
 }
 
-// ---- instructions that are sentences of their own
+// ---- instructions that need more than an operation
 
 static u32 unsupported(u32 pc, u32 opcode) {
     log_fatal("interpreter: unsupported opcode %04x at %06x", opcode, pc - 2);
@@ -155,7 +136,7 @@ static u32 unsupported(u32 pc, u32 opcode) {
 static u32 illegal(u32 pc, u32) { cpu_exception(4, pc - 2); }
 
 static u32 moveq(u32 pc, u32 opcode) {
-    cpu.d[opcode >> 9 & 7] = logic<u32>(static_cast<i8>(opcode));
+    cpu.d[opcode >> 9 & 7] = cpu_set_flags<u32>(static_cast<i8>(opcode));
     return pc;
 }
 
@@ -168,7 +149,7 @@ template <class Source, void (*Divide)(int, u32, u32)> static u32 divide(u32 pc,
 template <class Source> static u32 chk(u32 pc, u32 opcode) {
     const i16 bound = static_cast<i16>(Source(pc, opcode).read()), value = static_cast<i16>(cpu.d[opcode >> 9 & 7]);
     if (value < 0 || value > bound) cpu_exception(6, pc);
-    logic(static_cast<u16>(value));
+    cpu_set_flags(static_cast<u16>(value));
     return pc;
 }
 
@@ -177,23 +158,25 @@ template <class Destination> static u32 scc(u32 pc, u32 opcode) {
     return pc;
 }
 
-using shift = u32(u32 operand, u32 count);
-constexpr shift *shifts[8][3] = {
-    {cpu_asr_b,  cpu_asr_w,  cpu_asr_l },
-    {cpu_asl_b,  cpu_asl_w,  cpu_asl_l },
-    {cpu_lsr_b,  cpu_lsr_w,  cpu_lsr_l },
-    {cpu_lsl_b,  cpu_lsl_w,  cpu_lsl_l },
-    {cpu_roxr_b, cpu_roxr_w, cpu_roxr_l},
-    {cpu_roxl_b, cpu_roxl_w, cpu_roxl_l},
-    {cpu_ror_b,  cpu_ror_w,  cpu_ror_l },
-    {cpu_rol_b,  cpu_rol_w,  cpu_rol_l },
+// By kind and direction, as they stand in the opcode, and by size.
+constexpr u32 (*shifts[4][2][3])(u32 operand, u32 count) = {
+    {{cpu_asr_b, cpu_asr_w, cpu_asr_l},    {cpu_asl_b, cpu_asl_w, cpu_asl_l}   },
+    {{cpu_lsr_b, cpu_lsr_w, cpu_lsr_l},    {cpu_lsl_b, cpu_lsl_w, cpu_lsl_l}   },
+    {{cpu_roxr_b, cpu_roxr_w, cpu_roxr_l}, {cpu_roxl_b, cpu_roxl_w, cpu_roxl_l}},
+    {{cpu_ror_b, cpu_ror_w, cpu_ror_l},    {cpu_rol_b, cpu_rol_w, cpu_rol_l}   },
 };
-template <class T, shift *Shift, class Count> static u32 shift_register(u32 pc, u32 opcode) {
-    const data_register<T, 0> destination(pc, opcode);
-    destination.write(static_cast<T>(Shift(destination.read(), Count(pc, opcode).read() & 63)));
+template <class T, class Count> static u32 shift_register(u32 pc, u32 opcode) {
+    const auto shift = shifts[opcode >> 3 & 3][opcode >> 8 & 1][sizeof(T) / 2];
+    const data_register<T, 0> d(pc, opcode);
+    d.write(static_cast<T>(shift(d.read(), Count(pc, opcode).read() & 63)));
     return pc;
 }
-template <shift *Shift> constexpr auto shift_by_one = [](u16 d) { return Shift(d, 1); };
+template <class Destination> static u32 shift_memory(u32 pc, u32 opcode) {
+    const auto shift = shifts[opcode >> 9 & 3][opcode >> 8 & 1][1];
+    const Destination destination(pc, opcode);
+    destination.write(static_cast<u16>(shift(destination.read(), 1)));
+    return pc;
+}
 
 // ---- moves of several values
 
@@ -340,231 +323,232 @@ static u32 trap_0(u32 pc, u32) { return os9_syscall(load<u16>(pc), pc + 2); }
 
 // ---- the table
 
-// Every opcode that differs from this one in the bits of `numbers` only: the function reads them by itself.
-static void enter(u32 opcode, instruction *function, u32 numbers = 0) {
-    for (u32 bits = numbers;; bits = (bits - 1) & numbers) {
-        instructions[opcode | bits] = function;
-        if (!bits) return;
-    }
-}
-constexpr u32 register_0 = 0x0007, register_9 = 0x0E00, registers = register_9 | register_0;
-constexpr u32 condition = 0x0F00, low_byte = 0x00FF;
-
-constexpr u32 sizes[] = {0, 0x00, 0x40, 0, 0x80}; // by the number of bytes
-
 constexpr u32 mode_bits(mode m) { return m < absolute_word ? m << 3 : 7 << 3 | (m - absolute_word); }
-constexpr u32 mode_numbers(mode m) { return m < absolute_word ? register_0 : 0; }
+constexpr u32 register_bits(mode m) { return m < absolute_word ? 7 : 0; }
+constexpr u32 destination(u32 bits) { return (bits & 7) << 9 | (bits & 0x38) << 3; } // MOVE has another one, mirrored
 
-template <mode... Modes> struct modes {};
-using changeable_data =
-    modes<data, indirect, postincrement, predecrement, displaced, indexed, absolute_word, absolute_long>;
+// The bits of its opcode stand before every function, as in the processor's manual. Some letters stand for what a row is
+// about; all others are numbers that the function reads by itself.
+struct row_of {
+    int bytes = 0;           // s, l for one bit, m for MOVE, which counts in its own way
+    mode x = data, y = data; // x and y
+    u32 condition = 0;       // c
 
-template <class T, mode From, mode... To> static void enter_move(modes<To...>) {
-    constexpr u32 lines[] = {0, 0x1000, 0x3000, 0, 0x2000};
-    const auto at_9 = [](u32 bits) { return (bits & 7) << 9 | (bits & 0x38) << 3; };
-    (enter(lines[sizeof(T)] | at_9(mode_bits(To)) | mode_bits(From), two<move, ea<T, From>, ea<T, To, 9>>,
-           at_9(mode_numbers(To)) | mode_numbers(From)),
-     ...);
+    void operator()(const char *row, instruction *function) const {
+        u32 opcode = 0, numbers = 0, bit = 0x8000;
+        for (; *row; row++) {
+            switch (*row) {
+            case ' ': continue;
+            case '0': break;
+            case '1': opcode |= bit; break;
+            case 's': opcode |= bit & (bytes >> 1) << 6; break;
+            case 'l': opcode |= bytes == 4 ? bit : 0; break;
+            case 'm': opcode |= bit & (bytes == 1 ? 0x1000 : bytes == 2 ? 0x3000 : 0x2000); break;
+            case 'c': opcode |= bit & condition << 8; break;
+            case 'x': opcode |= bit & mode_bits(x), numbers |= bit & register_bits(x); break;
+            case 'y': opcode |= bit & destination(mode_bits(y)), numbers |= bit & destination(register_bits(y)); break;
+            default: numbers |= bit;
+            }
+            bit >>= 1;
+        }
+        for (u32 number = numbers;; number = (number - 1) & numbers) {
+            instructions[opcode | number] = function;
+            if (!number) return;
+        }
+    }
+};
+
+template <int Count, class Enter> static void for_each(Enter enter) {
+    [&]<int... N>(std::integer_sequence<int, N...>) { (enter.template operator()<N>(), ...); }
+    (std::make_integer_sequence<int, Count>());
 }
 
-// The instructions that have an operand x of any size in any mode.
+// Not every operand can be used everywhere. Constants, and what lies beside the program, cannot be changed.
+constexpr bool can_change(mode m) { return m <= absolute_long; }
+constexpr bool in_memory(mode m) { return m >= indirect && m != immediate; }
+constexpr bool steps(mode m) { return m == postincrement || m == predecrement; }
+
+// With an operand x in any mode, of any size.
 template <class T, mode Mode> static void enter_sized() {
+    constexpr row_of row{.bytes = sizeof(T), .x = Mode};
     using x = ea<T, Mode>;
     using d = data_register<T, 9>;
     using a = address_register<9>;
     using number = ea<T, immediate>;
-    const auto row = [](u32 opcode, instruction *function, u32 numbers = 0) {
-        enter(opcode | mode_bits(Mode), function, numbers | mode_numbers(Mode));
-    };
-    constexpr u32 size = sizes[sizeof(T)], long_bit = sizeof(T) == 4 ? 0x100 : 0;
 
     if constexpr (sizeof(T) > 1) {
-        row(long_bit ? 0x2040 : 0x3040, two<move_address, x, a>, register_9);
-        row(0x90C0 | long_bit, two<sub_address, x, a>, register_9);
-        row(0xB0C0 | long_bit, two<cmp_address, x, a>, register_9);
-        row(0xD0C0 | long_bit, two<add_address, x, a>, register_9);
+        row("00mm rrr 001 xxxxxx", binary<move_address, x, a>);
+        row("1001 rrr l11 xxxxxx", binary<sub_address, x, a>);
+        row("1011 rrr l11 xxxxxx", binary<cmp_address, x, a>);
+        row("1101 rrr l11 xxxxxx", binary<add_address, x, a>);
     }
     if constexpr (sizeof(T) > 1 || Mode != address) {
-        row(0x9000 | size, two<sub, x, d>, register_9);
-        row(0xB000 | size, two<cmp, x, d>, register_9);
-        row(0xD000 | size, two<add, x, d>, register_9);
-        enter_move<T, Mode>(changeable_data());
-    }
-    if constexpr (sizeof(T) > 1 && Mode == address) {
-        row(0x5000 | size, two<add_address, quick, address_register<0>>, register_9);
-        row(0x5100 | size, two<sub_address, quick, address_register<0>>, register_9);
+        row("1001 rrr 0ss xxxxxx", binary<sub, x, d>);
+        row("1011 rrr 0ss xxxxxx", binary<cmp, x, d>);
+        row("1101 rrr 0ss xxxxxx", binary<add, x, d>);
+        for_each<mode_count>([]<int To>() {
+            constexpr mode y{To};
+            if constexpr (y != address && can_change(y))
+                row_of{sizeof(T), Mode, y}("00mm yyyyyy xxxxxx", binary<move, x, ea<T, y, 9>>);
+        });
     }
     if constexpr (Mode != address) {
-        row(0x8000 | size, two<or_, x, d>, register_9);
-        row(0xC000 | size, two<and_, x, d>, register_9);
+        row("1000 rrr 0ss xxxxxx", binary<or_, x, d>);
+        row("1100 rrr 0ss xxxxxx", binary<and_, x, d>);
     }
-    if constexpr (Mode != address && Mode <= absolute_long) {
-        row(0x0000 | size, two<or_, number, x>);
-        row(0x0200 | size, two<and_, number, x>);
-        row(0x0400 | size, two<sub, number, x>);
-        row(0x0600 | size, two<add, number, x>);
-        row(0x0A00 | size, two<eor, number, x>);
-        row(0x0C00 | size, two<cmp, number, x>);
-        row(0x4000 | size, one<negx, x>);
-        row(0x4200 | size, one<clr, x>);
-        row(0x4400 | size, one<neg, x>);
-        row(0x4600 | size, one<not_, x>);
-        row(0x4A00 | size, one<tst, x>);
-        row(0x5000 | size, two<add, quick, x>, register_9);
-        row(0x5100 | size, two<sub, quick, x>, register_9);
-        row(0xB100 | size, two<eor, d, x>, register_9);
+    if constexpr (Mode != address && can_change(Mode)) {
+        row("0000 000 0ss xxxxxx", binary<or_, number, x>);
+        row("0000 001 0ss xxxxxx", binary<and_, number, x>);
+        row("0000 010 0ss xxxxxx", binary<sub, number, x>);
+        row("0000 011 0ss xxxxxx", binary<add, number, x>);
+        row("0000 101 0ss xxxxxx", binary<eor, number, x>);
+        row("0000 110 0ss xxxxxx", binary<cmp, number, x>);
+        row("0100 000 0ss xxxxxx", unary<negx, x>);
+        row("0100 001 0ss xxxxxx", unary<clr, x>);
+        row("0100 010 0ss xxxxxx", unary<neg, x>);
+        row("0100 011 0ss xxxxxx", unary<not_, x>);
+        row("0100 101 0ss xxxxxx", unary<tst, x>);
+        row("0101 qqq 0ss xxxxxx", binary<add, quick, x>);
+        row("0101 qqq 1ss xxxxxx", binary<sub, quick, x>);
+        row("1011 rrr 1ss xxxxxx", binary<eor, d, x>);
     }
-    if constexpr (Mode >= indirect && Mode <= absolute_long) {
-        row(0x8100 | size, two<or_, d, x>, register_9);
-        row(0x9100 | size, two<sub, d, x>, register_9);
-        row(0xC100 | size, two<and_, d, x>, register_9);
-        row(0xD100 | size, two<add, d, x>, register_9);
+    if constexpr (in_memory(Mode) && can_change(Mode)) {
+        row("1000 rrr 1ss xxxxxx", binary<or_, d, x>);
+        row("1001 rrr 1ss xxxxxx", binary<sub, d, x>);
+        row("1100 rrr 1ss xxxxxx", binary<and_, d, x>);
+        row("1101 rrr 1ss xxxxxx", binary<add, d, x>);
     }
 }
 
-// Those whose operand has one size.
+// With an operand x in any mode, of one size.
 template <mode Mode> static void enter_unsized() {
+    constexpr row_of row{.x = Mode};
     using byte = ea<u8, Mode>;
     using word = ea<u16, Mode>;
     using bits = ea<std::conditional_t<Mode == data, u32, u8>, Mode>;
-    using d = data_register<u8, 9>;
+    using d = data_register<u32, 9>;
+    using bit_number = data_register<u8, 9>;
     using number = ea<u8, immediate>;
-    constexpr bool steps = Mode == postincrement || Mode == predecrement;
-    const auto row = [](u32 opcode, instruction *function, u32 numbers = 0) {
-        enter(opcode | mode_bits(Mode), function, numbers | mode_numbers(Mode));
-    };
 
     if constexpr (Mode != address) {
-        row(0x0100, two<btst, d, bits>, register_9);
-        row(0x4180, chk<word>, register_9);
-        row(0x44C0, move_to_ccr<word>);
-        row(0x46C0, move_to_sr<word>);
-        row(0x80C0, divide<word, cpu_divu_w>, register_9);
-        row(0x81C0, divide<word, cpu_divs_w>, register_9);
-        row(0xC0C0, two<mulu, word, data_register<u32, 9>>, register_9);
-        row(0xC1C0, two<muls, word, data_register<u32, 9>>, register_9);
+        row("0000 rrr 100 xxxxxx", binary<btst, bit_number, bits>);
+        row("0100 rrr 110 xxxxxx", chk<word>);
+        row("0100 010 011 xxxxxx", move_to_ccr<word>);
+        row("0100 011 011 xxxxxx", move_to_sr<word>);
+        row("1000 rrr 011 xxxxxx", divide<word, cpu_divu_w>);
+        row("1000 rrr 111 xxxxxx", divide<word, cpu_divs_w>);
+        row("1100 rrr 011 xxxxxx", binary<mulu, word, d>);
+        row("1100 rrr 111 xxxxxx", binary<muls, word, d>);
     }
-    if constexpr (Mode != address && Mode != immediate) row(0x0800, two<btst, number, bits>);
-    if constexpr (Mode != address && Mode <= absolute_long) {
-        row(0x0140, two<bchg, d, bits>, register_9);
-        row(0x0180, two<bclr, d, bits>, register_9);
-        row(0x01C0, two<bset, d, bits>, register_9);
-        row(0x0840, two<bchg, number, bits>);
-        row(0x0880, two<bclr, number, bits>);
-        row(0x08C0, two<bset, number, bits>);
-        row(0x40C0, move_from_sr<word>);
-        row(0x4800, one<nbcd, byte>);
-        row(0x4AC0, one<tas, byte>);
-        row(0x50C0, scc<byte>, condition);
+    if constexpr (Mode != address && Mode != immediate) row("0000 100 000 xxxxxx", binary<btst, number, bits>);
+    if constexpr (Mode != address && can_change(Mode)) {
+        row("0000 rrr 101 xxxxxx", binary<bchg, bit_number, bits>);
+        row("0000 rrr 110 xxxxxx", binary<bclr, bit_number, bits>);
+        row("0000 rrr 111 xxxxxx", binary<bset, bit_number, bits>);
+        row("0000 100 001 xxxxxx", binary<bchg, number, bits>);
+        row("0000 100 010 xxxxxx", binary<bclr, number, bits>);
+        row("0000 100 011 xxxxxx", binary<bset, number, bits>);
+        row("0100 000 011 xxxxxx", move_from_sr<word>);
+        row("0100 100 000 xxxxxx", unary<nbcd, byte>);
+        row("0100 101 011 xxxxxx", unary<tas, byte>);
+        row("0101 nnnn 11 xxxxxx", scc<byte>);
     }
-    if constexpr (Mode >= indirect && Mode <= absolute_long) {
-        row(0xE0C0, one<shift_by_one<cpu_asr_w>, word>);
-        row(0xE1C0, one<shift_by_one<cpu_asl_w>, word>);
-        row(0xE2C0, one<shift_by_one<cpu_lsr_w>, word>);
-        row(0xE3C0, one<shift_by_one<cpu_lsl_w>, word>);
-        row(0xE4C0, one<shift_by_one<cpu_roxr_w>, word>);
-        row(0xE5C0, one<shift_by_one<cpu_roxl_w>, word>);
-        row(0xE6C0, one<shift_by_one<cpu_ror_w>, word>);
-        row(0xE7C0, one<shift_by_one<cpu_rol_w>, word>);
+    if constexpr (in_memory(Mode) && can_change(Mode)) row("1110 0kk d11 xxxxxx", shift_memory<word>);
+    if constexpr (in_memory(Mode) && !steps(Mode)) {
+        row("0100 rrr 111 xxxxxx", lea<word>);
+        row("0100 100 001 xxxxxx", pea<word>);
+        row("0100 111 010 xxxxxx", jsr<word>);
+        row("0100 111 011 xxxxxx", jmp<word>);
     }
-    if constexpr (Mode >= indirect && Mode != immediate && !steps) {
-        row(0x41C0, lea<word>, register_9);
-        row(0x4840, pea<word>);
-        row(0x4E80, jsr<word>);
-        row(0x4EC0, jmp<word>);
+    if constexpr (in_memory(Mode) && can_change(Mode) && Mode != postincrement) {
+        row("0100 100 010 xxxxxx", movem_store<u16, Mode>);
+        row("0100 100 011 xxxxxx", movem_store<u32, Mode>);
     }
-    if constexpr (Mode >= indirect && Mode <= absolute_long && Mode != postincrement) {
-        row(0x4880, movem_store<u16, Mode>);
-        row(0x48C0, movem_store<u32, Mode>);
-    }
-    if constexpr (Mode >= indirect && Mode != immediate && Mode != predecrement) {
-        row(0x4C80, movem_load<u16, Mode>);
-        row(0x4CC0, movem_load<u32, Mode>);
+    if constexpr (in_memory(Mode) && Mode != predecrement) {
+        row("0100 110 010 xxxxxx", movem_load<u16, Mode>);
+        row("0100 110 011 xxxxxx", movem_load<u32, Mode>);
     }
 }
 
-// Those of any size that work on registers, or step through memory with them.
-template <class T, int... Kinds> static void enter_registers(std::integer_sequence<int, Kinds...>) {
-    constexpr u32 size = sizes[sizeof(T)], column = size >> 6;
-    using x = data_register<T, 0>;
-    using y = data_register<T, 9>;
-    using down_x = ea<T, predecrement, 0>;
-    using down_y = ea<T, predecrement, 9>;
+// With registers, or stepping through memory with them.
+template <class T> static void enter_registers() {
+    constexpr row_of row{.bytes = sizeof(T)};
+    using down = ea<T, predecrement, 0>;
+    using down_9 = ea<T, predecrement, 9>;
 
-    enter(0x9100 | size, two<subx, x, y>, registers);
-    enter(0x9108 | size, two<subx, down_x, down_y>, registers);
-    enter(0xB108 | size, two<cmp, ea<T, postincrement, 0>, ea<T, postincrement, 9>>, registers);
-    enter(0xD100 | size, two<addx, x, y>, registers);
-    enter(0xD108 | size, two<addx, down_x, down_y>, registers);
-
-    const auto row = [](int kind, instruction *by_quick, instruction *by_register) {
-        const u32 opcode = 0xE000 | (kind & 1) << 8 | size | (kind >> 1) << 3;
-        enter(opcode, by_quick, registers);
-        enter(opcode | 0x20, by_register, registers);
-    };
-    (row(Kinds, shift_register<T, shifts[Kinds][column], quick>,
-         shift_register<T, shifts[Kinds][column], data_register<u8, 9>>),
-     ...);
+    row("1001 rrr 1ss 000 rrr", binary<subx, data_register<T, 0>, data_register<T, 9>>);
+    row("1001 rrr 1ss 001 rrr", binary<subx, down, down_9>);
+    row("1011 rrr 1ss 001 rrr", binary<cmp, ea<T, postincrement, 0>, ea<T, postincrement, 9>>);
+    row("1101 rrr 1ss 000 rrr", binary<addx, data_register<T, 0>, data_register<T, 9>>);
+    row("1101 rrr 1ss 001 rrr", binary<addx, down, down_9>);
+    row("1110 qqq dss 0kk rrr", shift_register<T, quick>);
+    row("1110 rrr dss 1kk rrr", shift_register<T, data_register<u8, 9>>);
 }
 
-template <u32... Conditions> static void enter_branches(std::integer_sequence<u32, Conditions...>) {
-    const auto row = [](u32 number, instruction *by_byte, instruction *by_word, instruction *counting) {
-        enter(0x6000 | number << 8, by_byte, low_byte);
-        enter(0x6000 | number << 8, by_word);
-        enter(0x50C8 | number << 8, counting, register_0);
-    };
-    (row(Conditions, bcc<Conditions, true>, bcc<Conditions, false>, dbcc<Conditions>), ...);
-    enter(0x6100, bsr<true>, low_byte);
-    enter(0x6100, bsr<false>);
+template <u32 Condition> static void enter_branches() {
+    constexpr row_of row{.condition = Condition};
+    row("0110 cccc nnnnnnnn", bcc<Condition, true>);
+    row("0110 cccc 00000000", bcc<Condition, false>);
+    row("0101 cccc 11001 rrr", dbcc<Condition>);
 }
 
 static void enter_others() {
-    enter(0x003C, change_ccr<or_>);
-    enter(0x007C, change_sr<or_>);
-    enter(0x023C, change_ccr<and_>);
-    enter(0x027C, change_sr<and_>);
-    enter(0x0A3C, change_ccr<eor>);
-    enter(0x0A7C, change_sr<eor>);
-    enter(0x0108, movep<u16, false>, registers);
-    enter(0x0148, movep<u32, false>, registers);
-    enter(0x0188, movep<u16, true>, registers);
-    enter(0x01C8, movep<u32, true>, registers);
-    enter(0x4840, one<swap, data_register<u32, 0>>, register_0);
-    enter(0x4880, one<ext_w, data_register<u16, 0>>, register_0);
-    enter(0x48C0, one<ext_l, data_register<u32, 0>>, register_0);
-    enter(0x4AFC, illegal);
-    enter(0x4E40, trap_0);
-    enter(0x4E50, link, register_0);
-    enter(0x4E58, unlk, register_0);
-    enter(0x4E71, nop);
-    enter(0x4E75, rts);
-    enter(0x4E77, rtr);
-    enter(0x7000, moveq, register_9 | low_byte);
-    enter(0x8100, two<sbcd, data_register<u8, 0>, data_register<u8, 9>>, registers);
-    enter(0x8108, two<sbcd, ea<u8, predecrement, 0>, ea<u8, predecrement, 9>>, registers);
-    enter(0xC100, two<abcd, data_register<u8, 0>, data_register<u8, 9>>, registers);
-    enter(0xC108, two<abcd, ea<u8, predecrement, 0>, ea<u8, predecrement, 9>>, registers);
-    enter(0xC140, exg<data_register<u32, 0>, data_register<u32, 9>>, registers);
-    enter(0xC148, exg<address_register<0>, address_register<9>>, registers);
-    enter(0xC188, exg<address_register<0>, data_register<u32, 9>>, registers);
-}
+    using d = data_register<u32, 0>;
+    using d_9 = data_register<u32, 9>;
+    using byte = data_register<u8, 0>;
+    using byte_9 = data_register<u8, 9>;
+    using down = ea<u8, predecrement, 0>;
+    using down_9 = ea<u8, predecrement, 9>;
 
-template <mode... Modes> static void enter_modes(modes<Modes...>) {
-    (enter_unsized<Modes>(), ...);
-    (enter_sized<u8, Modes>(), ...);
-    (enter_sized<u16, Modes>(), ...);
-    (enter_sized<u32, Modes>(), ...);
+    constexpr row_of row;
+    row("0000 000 000 111 100", change_ccr<or_>);
+    row("0000 000 001 111 100", change_sr<or_>);
+    row("0000 001 000 111 100", change_ccr<and_>);
+    row("0000 001 001 111 100", change_sr<and_>);
+    row("0000 101 000 111 100", change_ccr<eor>);
+    row("0000 101 001 111 100", change_sr<eor>);
+    row("0000 rrr 100 001 rrr", movep<u16, false>);
+    row("0000 rrr 101 001 rrr", movep<u32, false>);
+    row("0000 rrr 110 001 rrr", movep<u16, true>);
+    row("0000 rrr 111 001 rrr", movep<u32, true>);
+    row("0100 100 001 000 rrr", unary<swap, d>);
+    row("0100 100 010 000 rrr", unary<ext_w, data_register<u16, 0>>);
+    row("0100 100 011 000 rrr", unary<ext_l, d>);
+    row("0100 101 011 111 100", illegal);
+    row("0100 111 001 000 000", trap_0);
+    row("0100 111 001 010 rrr", link);
+    row("0100 111 001 011 rrr", unlk);
+    row("0100 111 001 110 001", nop);
+    row("0100 111 001 110 101", rts);
+    row("0100 111 001 110 111", rtr);
+    row("0101 qqq 001 001 rrr", binary<add_address, quick, address_register<0>>);
+    row("0101 qqq 010 001 rrr", binary<add_address, quick, address_register<0>>);
+    row("0101 qqq 101 001 rrr", binary<sub_address, quick, address_register<0>>);
+    row("0101 qqq 110 001 rrr", binary<sub_address, quick, address_register<0>>);
+    row("0110 0001 nnnnnnnn", bsr<true>);
+    row("0110 0001 00000000", bsr<false>);
+    row("0111 rrr 0 nnnnnnnn", moveq);
+    row("1000 rrr 100 000 rrr", binary<sbcd, byte, byte_9>);
+    row("1000 rrr 100 001 rrr", binary<sbcd, down, down_9>);
+    row("1100 rrr 100 000 rrr", binary<abcd, byte, byte_9>);
+    row("1100 rrr 100 001 rrr", binary<abcd, down, down_9>);
+    row("1100 rrr 101 000 rrr", exg<d, d_9>);
+    row("1100 rrr 101 001 rrr", exg<address_register<0>, address_register<9>>);
+    row("1100 rrr 110 001 rrr", exg<address_register<0>, d_9>);
 }
 
 [[maybe_unused]] static const bool all_entered = [] {
-    enter(0, unsupported, 0xFFFF);
-    enter_modes(modes<data, address, indirect, postincrement, predecrement, displaced, indexed, absolute_word,
-                      absolute_long, pc_displaced, pc_indexed, immediate>());
-    constexpr auto kinds = std::make_integer_sequence<int, std::size(shifts)>();
-    enter_registers<u8>(kinds);
-    enter_registers<u16>(kinds);
-    enter_registers<u32>(kinds);
-    enter_branches(std::make_integer_sequence<u32, 16>());
+    row_of()("nnnnnnnnnnnnnnnn", unsupported);
+    for_each<mode_count>([]<int N>() {
+        enter_unsized<mode{N}>();
+        enter_sized<u8, mode{N}>();
+        enter_sized<u16, mode{N}>();
+        enter_sized<u32, mode{N}>();
+    });
+    for_each<16>([]<int N>() { enter_branches<N>(); });
+    enter_registers<u8>();
+    enter_registers<u16>();
+    enter_registers<u32>();
     enter_others();
     return true;
 }();
