@@ -9,6 +9,9 @@ template <class Signature> constexpr Signature *overload(Signature *function) { 
 template <auto Function> static void lies_at(const auto &...places) { guest::leaf<Function>::known(places...); }
 static guest::place<on_stack> in_nvrui(u32 offset) { return {nvrui + offset}; }
 
+// The values lie where the caller has pushed them.
+static i32 sprintf_of_the_game(text to, text format) { return vsprintf(to, format, pointer<i32>(cpu.a[7] + 4)); }
+
 static const struct library_places {
     library_places() {
         lies_at<multiply>(tribes + 0x1BA44, tribes + 0x1D59A, space + 0x8768, nvrui + 0x5B56);
@@ -19,6 +22,7 @@ static const struct library_places {
         lies_at<overload<i32(text)>(strlen)>(tribes + 0x1C9B2);
         lies_at<overload<i32(text, text)>(strcmp)>(tribes + 0x1C93E);
         lies_at<overload<text(text, text)>(strcpy)>(tribes + 0x1C9D0);
+        lies_at<sprintf_of_the_game>(tribes + 0x1BAEA);
 
         lies_at<open_path>(tribes + 0x1D8BE, space + 0x8940);
         lies_at<close_path>(tribes + 0x1D8D4);
