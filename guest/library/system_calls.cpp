@@ -2,15 +2,15 @@
 
 #include "guest/abi/modules.h"
 
-// All programs have it at the same place, but for cdi_nvrui, whose library also checks that A5 still is what it was.
+// Only cdi_nvrui finds its data by A5, and its library checks that this is still what it was.
 constexpr global<i32, 0xC> common_errno;
 constexpr global<i32, 0x8000 - 2800, 5> nvrui_errno;
 
-big_endian<i32> &module_errno() {
-    if (!expected_a5) return common_errno.variable();
-    if (cpu.a[5] != expected_a5) cpu_a5_check_fail(cpu.pc);
-    return nvrui_errno.variable();
+static void check_a5() {
+    if (expected_a5 && cpu.a[5] != expected_a5) cpu_a5_check_fail(cpu.pc);
 }
+
+big_endian<i32> &module_errno() { return expected_a5 ? nvrui_errno.variable() : common_errno.variable(); }
 
 // ---- the call itself. After it D1, A0 and A1 are as the kernel left them, for who wants to know more than the result:
 // no function expects to find these registers as they were.
@@ -18,6 +18,7 @@ big_endian<i32> &module_errno() {
 static u32 &cpu_register(int n) { return n < A0 ? cpu.d[n] : cpu.a[n - A0]; }
 
 static void load_registers(const guest::call_registers &registers) {
+    check_a5();
     for (int n = D0; n < nowhere; n++) cpu_register(n) = registers.values[n];
     spend(12);
 }
