@@ -61,7 +61,9 @@ static int call(u32 code) {
 }
 
 // What looks like a return address on the guest's stack shows where a call came from. Odd ones are waits.
-static bool is_return_address(u32 value) { return value % 2 ? disp_lookup(value) : in_translated_range(value); }
+static bool is_return_address(u32 value) {
+    return in_translated_range(value) && (value % 2 == 0 || disp_lookup(value));
+}
 
 static void trace(u32 code) {
     u32 caller = 0;

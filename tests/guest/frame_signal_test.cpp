@@ -20,8 +20,7 @@ constexpr system_call<i32(u32 handler)> catch_signals{F_Icpt, {A0}};
 // A display program whose only instruction tells the driver that signals are wanted.
 static void start_display() {
     constexpr u32 signal_instruction = 0x60000000;
-    store_bytes(name, "/vid", 5);
-    space_video_path = open_path(text(name), read_and_write);
+    space_video_path = open_path(put_text(name, "/vid"), read_and_write);
     const i32 table = create_field_table(space_video_path, 0, 1, 0);
     write_field_entry(space_video_path, table, 0, signal_instruction);
     show_display(space_video_path, table, 0);

@@ -10,16 +10,6 @@
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
 
-static std::string read_text(u32 address) {
-    std::string content(strlen(text(address)), 0);
-    load_bytes(content.data(), address, static_cast<u32>(content.size()));
-    return content;
-}
-static text put_text(u32 address, const std::string &content) {
-    store_bytes(address, content.c_str(), static_cast<u32>(content.size()) + 1);
-    return text(address);
-}
-
 class GuestLibrary : public testing::Test {
     void SetUp() override {
         fresh_machine();
@@ -55,7 +45,7 @@ TEST_F(GuestLibrary, PrintsAsTheGamesFormatsAsk) {
     put_text(b, "name");
     for (const auto &test : cases) {
         const i32 length = sprintf(text(a), put_text(c, test.format), test.value);
-        EXPECT_EQ(read_text(a), test.printed) << test.format;
+        EXPECT_EQ(read_text(text(a)), test.printed) << test.format;
         EXPECT_EQ(length, static_cast<i32>(std::strlen(test.printed)));
     }
     EXPECT_EQ(cpu.a[7], stack_top);
@@ -66,8 +56,8 @@ TEST_F(GuestLibrary, StaysWithinGuestMemory) {
     sprintf(text(last_bytes), put_text(c, "%s"), put_text(b, "name"));
     EXPECT_EQ(load<u16>(last_bytes), 'n' << 8 | 'a');
     EXPECT_EQ(load<u16>(0), 'm' << 8 | 'e');
-    EXPECT_EQ(read_text(last_bytes), "name");
-    EXPECT_EQ(read_text(strcpy(text(a), text(last_bytes)).address), "name");
+    EXPECT_EQ(read_text(text(last_bytes)), "name");
+    EXPECT_EQ(read_text(strcpy(text(a), text(last_bytes))), "name");
 
     // More values than there are, an address that is none, a width and a text without an end
     EXPECT_GT(sprintf(text(a), put_text(c, "%s %d %x %s"), 0xFFFFFFFF), 0);
@@ -86,7 +76,7 @@ TEST_F(GuestLibrary, HandlesTextsAsC) {
     EXPECT_FALSE(strchr(text(a), 'x'));
     EXPECT_LT(strcmp(text(a), text(b)), 0);
     EXPECT_EQ(strncmp(text(a + 4), text(b), 3), 0);
-    EXPECT_EQ(read_text(strcat(text(a), text(b)).address), "one twotwo");
+    EXPECT_EQ(read_text(strcat(text(a), text(b))), "one twotwo");
 
     std::memset(ram_at(c), 'x', 8);
     strncpy(text(c), text(b), 5);
@@ -95,7 +85,7 @@ TEST_F(GuestLibrary, HandlesTextsAsC) {
     EXPECT_EQ(load(c), static_cast<u32>('o' << 24 | 'n' << 16 | 'o' << 8)) << "no room for the end";
 
     memcpy(pointer<u8>(a + 1), pointer<u8>(a), 7);
-    EXPECT_EQ(read_text(a), "oone twowo") << "the blocks may overlap";
+    EXPECT_EQ(read_text(text(a)), "oone twowo") << "the blocks may overlap";
 }
 
 TEST_F(GuestLibrary, DividesTowardZero) {
@@ -110,8 +100,8 @@ TEST_F(GuestLibrary, DividesTowardZero) {
 
 TEST_F(GuestLibrary, FindsTheDevices) {
     const text video = device_name(video_device, 1);
-    EXPECT_EQ(read_text(video.address), "/vid");
-    EXPECT_EQ(read_text(device_parameters(video).address), "PL#2:LI=\"525\":TV:");
+    EXPECT_EQ(read_text(video), "/vid");
+    EXPECT_EQ(read_text(device_parameters(video)), "PL#2:LI=\"525\":TV:");
     EXPECT_FALSE(device_name(video_device, 2));
     EXPECT_FALSE(device_parameters(put_text(a, "/none")));
     free_text(video);

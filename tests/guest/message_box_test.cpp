@@ -7,9 +7,7 @@
 // of time, up for 5,000, and so on. In the font letters are 19 pixels wide, which measures 10, and dots measure 1.
 
 static void print(i32 column, i32 y, text line, i32, i32) {
-    std::string printed = std::to_string(column) + "," + std::to_string(y) + ":";
-    for (i32 i = 0; line[i]; i++) printed += line[i];
-    note(printed);
+    note(std::to_string(column) + "," + std::to_string(y) + ":" + read_text(line));
 }
 GUEST_LEAF(print, print_text);
 
@@ -28,8 +26,7 @@ END
 static void shows(const std::string &message, const std::string &lines) {
     const guest_run box = run_guest(message_box.address, [&] {
         for (i32 i = 0; i < 256; i++) tribes_font_widths[i].pixels = i == '.' ? 1 : 19;
-        store_bytes(scratch, message.c_str(), static_cast<u32>(message.size()) + 1);
-        cpu.d[0] = scratch;
+        cpu.d[0] = put_text(scratch, message).address;
     });
     EXPECT_EQ(box.notes, "clear|" + lines + "|click|");
     EXPECT_GE(box.cpu.guest_clock, 15000) << "a button that was down before does not close the box";

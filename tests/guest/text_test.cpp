@@ -25,9 +25,8 @@ static guest_run draw(const std::string &text, u32 second_ink = 0) {
     return run_guest(draw_text.address, [&] {
         set_font();
         std::memset(ram_at(picture), 0x77, 384 * 4);
-        store_bytes(line, text.c_str(), static_cast<u32>(text.size()) + 1);
         cpu.d[0] = 2, cpu.d[1] = 1; // x and y
-        push(second_ink), push(line);
+        push(second_ink), push(put_text(line, text).address);
     });
 }
 
@@ -53,8 +52,7 @@ TEST(Text, IsMeasuredByARuleOfItsOwn) {
         return run_guest(text_width.address,
                          [&] {
                              set_font();
-                             store_bytes(line, text.c_str(), static_cast<u32>(text.size()) + 1);
-                             cpu.d[0] = line;
+                             cpu.d[0] = put_text(line, text).address;
                          })
             .cpu.d[0];
     };

@@ -22,6 +22,17 @@ static u32 finish(u32 at) {
 }
 static const bool known = (disp_enter(behind_the_function, finish), true);
 
+text put_text(u32 address, const std::string &content) {
+    store_bytes(address, content.c_str(), static_cast<u32>(content.size()) + 1);
+    return text(address);
+}
+
+std::string read_text(text from) {
+    std::string content;
+    for (i32 i = 0; from[i]; i++) content += from[i];
+    return content;
+}
+
 void note(const std::string &what) { notes += what + "|"; }
 
 static std::map<u32, const char *> names;

@@ -2,14 +2,14 @@
 // so that it is interrupted wherever it can be. There the machine is saved, everything is made useless, and the saved
 // state is restored. Both runs must end with the same registers, clock and memory.
 //
-//     const guest_run box = run_guest(message_box.address, [] { cpu.d[0] = scratch; ... });
+//     const guest_run box = run_guest(message_box.address, [] { cpu.d[0] = put_text(scratch, "Hello").address; });
 //     EXPECT_EQ(box.notes, "clear|click|");
 #pragma once
 #include <functional>
 #include <string>
 #include <vector>
 
-#include "runtime/machine/cpu.h"
+#include "runtime/machine/memory.h"
 
 // The function finds the data area of a module, whose registers point 0x8000 behind its start, and a stack. The rest of
 // the room below the memory pool is the test's own.
@@ -31,6 +31,9 @@ struct guest_run {
 // `prepare` sets up the fresh machine: registers D0 and D1, more arguments on the stack, the module's data.
 guest_run run_guest(
     u32 function, const std::function<void()> &prepare = [] {});
+
+text put_text(u32 address, const std::string &content); // into guest memory
+std::string read_text(text from);
 
 void note(const std::string &what);
 void stand_in(u32 address, const char *name); // for a function that nobody has written: it notes its name
