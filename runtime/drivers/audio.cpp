@@ -141,7 +141,7 @@ void audio_state_io(save_stream &stream) {
     save_stream_item(stream, audio_rendered);
     save_stream_item(stream, attenuation);
     save_stream_item(stream, resampler);
-    save_stream_item(stream, cd_decoder);
+    audio_xa_decoder_io(stream, cd_decoder);
 
     u32 waiting = static_cast<u32>(cd_audio.end - cd_audio.first);
     save_stream_item(stream, waiting);
@@ -153,7 +153,6 @@ void audio_state_io(save_stream &stream) {
     if (mix_count > mix_room) stream.error = save_damaged, mix_count = 0;
     save_stream_bytes(stream, mix, mix_count * sizeof(stereo_frame));
 
-    if (!stream.reading) return;
-    const bool in_step = std::abs(audio_now() - audio_rendered) <= 60 * audio_rate;
+    const bool in_step = audio_near_now(audio_rendered, 60 * audio_rate);
     if (!in_step || !(resampler.phase >= 0 && resampler.phase < 1)) stream.error = save_damaged;
 }

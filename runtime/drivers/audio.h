@@ -19,6 +19,9 @@ inline i64 audio_now() { return cpu.guest_clock * audio_rate / guest_clock_rate;
 inline i64 audio_rendered; // all sound before this position has been mixed
 void audio_mix_to(i64 position);
 void audio_mix_to_now(); // whatever changes the sound changes it from here on
+inline bool audio_near_now(i64 position, i64 distance) {
+    return position >= audio_now() - distance && position <= audio_now() + distance;
+}
 
 // audio_adpcm.cpp: the coding of all sound on the disc, in groups of 128 bytes
 struct xa_decoder {
@@ -26,6 +29,7 @@ struct xa_decoder {
 };
 constexpr int xa_group_size = 128, xa_most_frames = 224;                                           // of one group
 int audio_xa_decode_group(const u8 *group, int coding, xa_decoder &decoder, stereo_frame *frames); // how many
+void audio_xa_decoder_io(save_stream &stream, xa_decoder &decoder);
 inline int audio_xa_rate(int coding) { return (coding >> 2 & 3) == 1 ? 18900 : 37800; }
 stereo_frame audio_between(stereo_frame a, stereo_frame b, double fraction);
 

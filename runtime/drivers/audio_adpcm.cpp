@@ -7,6 +7,7 @@
 #include <algorithm>
 
 #include "runtime/drivers/audio.h"
+#include "runtime/machine/save_stream.h"
 
 constexpr int unit_samples = 28;
 
@@ -39,4 +40,10 @@ int audio_xa_decode_group(const u8 *group, int coding, xa_decoder &decoder, ster
 stereo_frame audio_between(stereo_frame a, stereo_frame b, double fraction) {
     return {static_cast<i16>((b.left - a.left) * fraction + a.left),
             static_cast<i16>((b.right - a.right) * fraction + a.right)};
+}
+
+void audio_xa_decoder_io(save_stream &stream, xa_decoder &decoder) {
+    save_stream_item(stream, decoder);
+    for (const i32 sample : {decoder.s1[0], decoder.s1[1], decoder.s2[0], decoder.s2[1]})
+        if (sample != static_cast<i16>(sample)) stream.error = save_damaged;
 }

@@ -231,13 +231,15 @@ void audio_soundmaps_io(save_stream &stream) {
     save_stream_item(stream, soundmaps);
     voice_io(stream, playing);
     voice_io(stream, queued);
-    save_stream_item(stream, decoder);
-    if (!stream.reading) return;
+    audio_xa_decoder_io(stream, decoder);
 
-    const auto is_soundmap_or_idle = [](const soundmap_voice &voice) { return !voice.active || is_soundmap(voice.id); };
-    const u64 frames = playing.samples ? playing.samples->size() / 2 : 0;
-    bool right = is_soundmap_or_idle(playing) && is_soundmap_or_idle(queued);
-    right &= !playing.active || (playing.length >= 0 && static_cast<u64>(playing.length) <= frames);
+    const auto is_right = [](const soundmap_voice &voice) { return !voice.active || is_soundmap(voice.id); };
+    bool right = is_right(playing) && is_right(queued);
+    if (playing.active) {
+        const u64 frames = playing.samples ? playing.samples->size() / 2 : 0;
+        right &= playing.length >= 0 && static_cast<u64>(playing.length) <= frames;
+        right &= audio_near_now(playing.start, playing.length + 60 * audio_rate);
+    }
     for (const soundmap_slot &map : soundmaps) right &= map.groups >= 0 && map.groups <= 0xFFFF;
     if (!right) stream.error = save_damaged;
 }

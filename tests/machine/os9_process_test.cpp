@@ -10,13 +10,9 @@
 
 // The launcher runs, and the disc has one program for it.
 static void start(const test_module &program = {"child"}) {
-    fresh_machine();
-    const std::vector<u8> launcher = test_module{"cdi_launcher"}.bytes();
-    os9_load_main(launcher.data(), static_cast<u32>(launcher.size()));
     test_disc disc;
     disc.add_file(program.name, program.bytes());
-    disc.write(saves_dir + "/disc.bin");
-    ASSERT_EQ(disc_open(saves_dir + "/disc.bin"), 0);
+    fresh_machine_with(disc);
 }
 
 static int fork_child(const std::string &name = "child", const std::string &parameters = {}, u32 extra_memory = 0) {

@@ -32,13 +32,9 @@ static int call_with_name(os9_code code, const std::string &name) {
 
 // The child runs, a module is loaded, an alarm is set, and path 3 is in the middle of an NVRAM file.
 static void busy_machine() {
-    fresh_machine();
-    const std::vector<u8> launcher = test_module{"cdi_launcher"}.bytes();
-    os9_load_main(launcher.data(), static_cast<u32>(launcher.size()));
     test_disc disc;
     disc.add_file("child", test_module{"child"}.bytes());
-    disc.write(saves_dir + "/disc.bin");
-    ASSERT_EQ(disc_open(saves_dir + "/disc.bin"), 0);
+    fresh_machine_with(disc);
 
     cpu.d[0] = 2;
     ASSERT_EQ(call_with_name(I_Create, "/nvr/save"), 0);

@@ -10,6 +10,7 @@
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
 #include "tests/support/test_disc.h"
+#include "tests/support/test_module.h"
 
 void fresh_machine() {
     // Tests run side by side, each in a process of its own.
@@ -46,12 +47,15 @@ void fresh_machine() {
     os9_timers_init();
 }
 
-void fresh_machine_with(const std::string &program) {
+void fresh_machine_with(const test_disc &disc) {
     fresh_machine();
     const std::string image = saves_dir + "/disc.bin";
-    test_disc(program).write(image);
+    disc.write(image);
     if (disc_open(image)) log_fatal("the test disc cannot be opened");
-    const std::vector<u8> launcher = disc_read_file(*disc_lookup("cdi_launcher"));
+    const disc_dir_entry *file = disc_lookup("cdi_launcher");
+    const std::vector<u8> launcher = file ? disc_read_file(*file) : test_module{"cdi_launcher"}.bytes();
     os9_load_main(launcher.data(), static_cast<u32>(launcher.size()));
     os9_timers_init();
 }
+
+void fresh_machine_with(const std::string &program) { fresh_machine_with(test_disc(program)); }

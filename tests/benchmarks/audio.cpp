@@ -1,0 +1,53 @@
+// What a field of sound costs, and the start of a sound effect.
+#include <benchmark/benchmark.h>
+
+#include "runtime/drivers/audio.h"
+#include "runtime/machine/devices.h"
+#include "tests/support/fresh_machine.h"
+#include "tests/support/test_sounds.h"
+
+enum { SS_SM = 0x3B };
+
+static void sound_call(u32 function, u32 d3, u32 d4 = 0) {
+    cpu.d[2] = function, cpu.d[3] = d3, cpu.d[4] = d4, cpu.a[0] = 0;
+    audio_setstat(SS_SM);
+}
+
+static u32 effect(double seconds) {
+    const auto sound = test_tone(440, seconds, mono | rate_18900);
+    sound_call(0, mono | rate_18900, static_cast<u32>(sound.size() / xa_group_size));
+    store_bytes(cpu.a[0], sound.data(), static_cast<u32>(sound.size()));
+    return cpu.d[0];
+}
+
+// Real-time sound, as many sectors of it as the disc delivers in the time, under a soundmap that never ends.
+static void audio_field(benchmark::State &state, int coding, bool with_effect) {
+    fresh_machine_with(test_disc());
+    const auto tone = test_tone(440, 0.3, coding);
+    u8 raw[disc_raw_sector_size] = {};
+    raw[19] = static_cast<u8>(coding);
+    std::copy_n(tone.begin(), 18 * xa_group_size, raw + disc_user_data);
+    const u32 id = with_effect ? effect(1) : 0;
+
+    for (i64 sector = 0; auto _ : state) {
+        cpu.guest_clock += field_period;
+        const i64 frames_of_a_sector = 18 * (coding & eight_bit ? 112 : 224) / (coding & stereo ? 2 : 1);
+        for (; sector * frames_of_a_sector * guest_clock_rate < cpu.guest_clock * audio_xa_rate(coding); sector++)
+            audio_decode_xa_sector(raw);
+        audio_field_service();
+        if (id && audio_next_event_time() > cpu.guest_clock + guest_clock_rate) sound_call(1, id);
+    }
+}
+BENCHMARK_CAPTURE(audio_field, speech, mono | rate_18900, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(audio_field, best_stereo, stereo | rate_37800 | eight_bit, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(audio_field, with_effect, mono | rate_18900, true)->Unit(benchmark::kMicrosecond);
+
+static void start_of_effect(benchmark::State &state) {
+    fresh_machine_with(test_disc());
+    const u32 id = effect(0.5);
+    for (auto _ : state) {
+        sound_call(1, id);
+        sound_call(2, id);
+    }
+}
+BENCHMARK(start_of_effect)->Unit(benchmark::kMicrosecond);

@@ -1,0 +1,121 @@
+#include "tests/support/test_sounds.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <limits>
+#include <numbers>
+
+constexpr int unit_samples = 28;
+
+struct predictor {
+    int s1 = 0, s2 = 0;
+
+    int next(int filter, int difference) {
+        static constexpr int weights[4][2] = {
+            {0,   0  },
+            {60,  0  },
+            {115, -52},
+            {98,  -55}
+        };
+        const int expected = (weights[filter][0] * s1 + weights[filter][1] * s2 + 32) >> 6;
+        s2 = s1;
+        return s1 = std::clamp(expected + difference, -32768, 32767);
+    }
+};
+
+struct sound_unit {
+    int parameter;
+    int codes[unit_samples];
+};
+
+// Tries every filter and shift, and keeps the one that comes closest.
+static sound_unit encode_unit(const int *wanted, int bits, predictor &state) {
+    const int lowest = -(1 << (bits - 1)), highest = -lowest - 1;
+    sound_unit best{};
+    predictor best_state;
+    double least_error = std::numeric_limits<double>::max();
+    for (int parameter = 0; parameter < 0x40; parameter++) {
+        const int filter = parameter >> 4, shift = parameter & 15;
+        if (shift > 16 - bits) continue;
+        const int step = 1 << (16 - bits - shift);
+        sound_unit unit{parameter, {}};
+        predictor now = state;
+        double error = 0;
+        for (int i = 0; i < unit_samples; i++) {
+            const int expected = predictor(now).next(filter, 0);
+            unit.codes[i] = std::clamp((wanted[i] - expected + step / 2) >> (16 - bits - shift), lowest, highest);
+            error += std::pow(now.next(filter, unit.codes[i] * step) - wanted[i], 2);
+        }
+        if (error < least_error) least_error = error, best = unit, best_state = now;
+    }
+    state = best_state;
+    return best;
+}
+
+std::vector<u8> test_tone(double frequency, double seconds, int coding) {
+    const int bits = coding & eight_bit ? 8 : 4, units = 32 / bits, channels = coding & stereo ? 2 : 1;
+    const int rate = coding & rate_18900 ? 18900 : 37800;
+    const int groups = static_cast<int>(std::ceil(seconds * rate * channels / (units * unit_samples)));
+    std::vector<u8> bytes;
+    predictor states[2];
+    int at = 0;
+    for (int group = 0; group < groups; group++) {
+        u8 out[128] = {};
+        for (int unit = 0; unit < units; unit++) {
+            const int channel = unit % channels;
+            int wanted[unit_samples];
+            for (int i = 0; i < unit_samples; i++) {
+                const double turns = frequency * (channel + 1) * (at + i) / rate;
+                wanted[i] = static_cast<int>(16384 * std::sin(2 * std::numbers::pi * turns));
+            }
+            if (channel == channels - 1) at += unit_samples;
+
+            const sound_unit encoded = encode_unit(wanted, bits, states[channel]);
+            out[4 + unit] = static_cast<u8>(encoded.parameter);
+            for (int i = 0; i < unit_samples; i++) {
+                u8 &byte = out[16 + 4 * i + unit * bits / 8];
+                byte |= static_cast<u8>((encoded.codes[i] & ((1 << bits) - 1)) << unit * bits % 8);
+            }
+        }
+        bytes.insert(bytes.end(), out, out + sizeof out);
+    }
+    return bytes;
+}
+
+std::vector<disc_sector> test_film() {
+    constexpr int sectors = 255, record_length = 64;
+    constexpr int sound_every = 16; // a sector of mono sound at 18,900 Hz lasts as long as 16 take to come
+    constexpr std::size_t sound_size = 18 * 128;
+    constexpr u8 file = test_film_file_number, coding = mono | rate_18900;
+    const std::vector<u8> sound = test_tone(300, 4, coding);
+    std::vector<disc_sector> film;
+    u8 pictures = 0, data = 0;
+    for (int i = 0; i < sectors; i++) {
+        if (i % sound_every == 0) {
+            const auto begin = sound.begin() + i / sound_every * sound_size;
+            film.push_back({
+                file, 0, audio_sector | form_2 | realtime_sector, coding, {begin, begin + sound_size}
+            });
+        } else if (i % 4 == 1) {
+            film.push_back({file, 1, video_sector | form_2 | realtime_sector, 0, std::vector<u8>(2324, ++pictures)});
+        } else if (i % 4 == 2) {
+            film.push_back({file, 2, data_sector | realtime_sector, 0, std::vector<u8>(2048, ++data)});
+        } else {
+            film.push_back({file + 1, 1, video_sector | end_of_file_sector, 0, std::vector<u8>(2048, 0xFF)});
+        }
+        if (i % record_length == record_length - 2) film.back().submode |= end_of_record;
+    }
+    film.back().submode |= end_of_file_sector;
+    return film;
+}
+
+std::vector<stereo_frame> read_wav(const std::string &path) {
+    std::ifstream file(path, std::ios::binary);
+    file.seekg(0, std::ios::end);
+    std::vector<stereo_frame> frames((static_cast<std::size_t>(file.tellg()) - 44) / sizeof(stereo_frame));
+    file.seekg(44);
+    file.read(reinterpret_cast<char *>(frames.data()),
+              static_cast<std::streamsize>(frames.size() * sizeof(stereo_frame)));
+    return frames;
+}

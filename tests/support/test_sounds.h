@@ -1,0 +1,20 @@
+// Sounds for test discs and soundmaps, and the program's own output to compare them with.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "runtime/machine/host.h"
+#include "tests/support/test_disc.h"
+
+// What the coding byte of a soundmap or a sector says.
+enum sound_coding : u8 { mono = 0, stereo = 0x01, rate_37800 = 0, rate_18900 = 0x04, four_bit = 0, eight_bit = 0x10 };
+
+// ADPCM groups of 128 bytes with a tone, at half the highest volume. Stereo has it an octave higher on the right.
+std::vector<u8> test_tone(double frequency, double seconds, int coding);
+
+// A film of 3.4 seconds in four records. Channel 0 has its sound, a tone of 300 Hz; the 64 sectors of channel 1 (pictures)
+// and 64 of channel 2 (data) are filled with their number there, from 1 on. Sectors of another file lie between.
+constexpr u8 test_film_file_number = 1;
+std::vector<disc_sector> test_film();
+
+std::vector<stereo_frame> read_wav(const std::string &path);
