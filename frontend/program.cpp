@@ -28,31 +28,33 @@ static bool no_update;
 
 // ---- options
 
-enum option_value { none, needed, needed_or_ignored }; // without the value that it needs, an option is the disc's path
+// Without the value that it needs, an option is taken for the disc's path; without an optional one it does nothing.
+enum option_value { none, needed, optional };
 
+// --portable is for those who ask for what is always so.
 static const struct {
     std::string_view name;
     option_value value;
     void (*set)(const char *value);
 } options[] = {
-    {"--headless",   none,              [](auto) { headless = true; }                                             },
-    {"--no-update",  none,              [](auto) { no_update = true; }                                            },
-    {"--portable",   none,              [](auto) {}                                                               }, // the program always is
-    {"--trace",      none,              [](auto) { log_level = 2; }                                               },
-    {"--trace3",     none,              [](auto) { log_level = 3; }                                               },
-    {"--dump",       needed,            [](auto every) { dump_every = std::atoi(every); }                         },
-    {"--frames",     needed,            [](auto limit) { frames_limit = std::atoi(limit); }                       },
-    {"--aspect",     needed_or_ignored, [](auto mode) { host_settings.aspect = std::atoi(mode) & 3; }             },
-    {"--filter",     needed_or_ignored, [](auto mode) { host_settings.filter = std::atoi(mode) & 3; }             },
-    {"--fullscreen", none,              [](auto) { host_settings.fullscreen = true; }                             },
-    {"--windowed",   none,              [](auto) { host_settings.fullscreen = false; }                            },
-    {"--size",       needed_or_ignored, [](auto size) { std::sscanf(size, "%dx%d", &asked_width, &asked_height); }},
-    {"--gdi",        none,              [](auto) { gdi_only = true; }                                             },
-    {"--interp",     none,              [](auto) { interp_mode = true; }                                          },
-    {"--fuzz",       needed,            [](auto seed) { fuzz_seed = std::atoi(seed); }                            },
-    {"--wav",        needed,            [](auto file) { host_wav_open(file); }                                    },
-    {"--script",     needed,            [](auto script) { host_parse_script(script); }                            },
-    {"--invincible", none,              [](auto) { invincible_flag = true; }                                      },
+    {"--headless",   none,     [](auto) { headless = true; }                                             },
+    {"--no-update",  none,     [](auto) { no_update = true; }                                            },
+    {"--portable",   none,     [](auto) {}                                                               },
+    {"--trace",      none,     [](auto) { log_level = 2; }                                               },
+    {"--trace3",     none,     [](auto) { log_level = 3; }                                               },
+    {"--dump",       needed,   [](auto every) { dump_every = std::atoi(every); }                         },
+    {"--frames",     needed,   [](auto limit) { frames_limit = std::atoi(limit); }                       },
+    {"--aspect",     optional, [](auto mode) { host_settings.aspect = std::atoi(mode) & 3; }             },
+    {"--filter",     optional, [](auto mode) { host_settings.filter = std::atoi(mode) & 3; }             },
+    {"--fullscreen", none,     [](auto) { host_settings.fullscreen = true; }                             },
+    {"--windowed",   none,     [](auto) { host_settings.fullscreen = false; }                            },
+    {"--size",       optional, [](auto size) { std::sscanf(size, "%dx%d", &asked_width, &asked_height); }},
+    {"--gdi",        none,     [](auto) { gdi_only = true; }                                             },
+    {"--interp",     none,     [](auto) { interp_mode = true; }                                          },
+    {"--fuzz",       needed,   [](auto seed) { fuzz_seed = std::atoi(seed); }                            },
+    {"--wav",        needed,   [](auto file) { host_wav_open(file); }                                    },
+    {"--script",     needed,   [](auto script) { host_parse_script(script); }                            },
+    {"--invincible", none,     [](auto) { invincible_flag = true; }                                      },
 };
 
 std::string read_options(const std::vector<std::string> &arguments) {
@@ -64,7 +66,7 @@ std::string read_options(const std::vector<std::string> &arguments) {
 
         if (option != std::end(options) && option->value == none) option->set(nullptr);
         else if (option != std::end(options) && next) option->set(next), i++;
-        else if (option != std::end(options) && option->value == needed_or_ignored) continue;
+        else if (option != std::end(options) && option->value == optional) continue;
         else if (next && hd_parse_option(argument.c_str(), next)) i++;
         else disc = argument;
     }

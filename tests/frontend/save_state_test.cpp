@@ -67,11 +67,11 @@ static bytes unpack(const bytes &file, std::vector<chunk> &chunks) {
 }
 
 static bytes as_one_chunk(const bytes &state) {
-    bytes file(9);
+    bytes file(9 + state.size());
     put_number(file, 0, static_cast<u32>(state.size()));
     file[4] = 1;
     put_number(file, 5, static_cast<u32>(state.size()));
-    file.insert(file.end(), state.begin(), state.end());
+    std::copy(state.begin(), state.end(), file.begin() + 9);
     return file;
 }
 

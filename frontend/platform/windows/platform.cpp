@@ -6,6 +6,8 @@
 #include <mmsystem.h>
 #include <shellapi.h>
 
+#include <csignal>
+
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 
@@ -30,6 +32,7 @@ void platform_catch_crashes() {
         const ULONG_PTR address = record.NumberParameters >= 2 ? record.ExceptionInformation[1] : 0;
         log_crash(record.ExceptionCode, record.ExceptionAddress, reinterpret_cast<void *>(address));
     });
+    std::signal(SIGABRT, [](int code) { log_crash(code, nullptr, nullptr); }); // an exception that nobody caught
 }
 
 double platform_seconds() {
