@@ -1,5 +1,7 @@
 #include "tests/support/fresh_machine.h"
 
+#include <gtest/gtest.h>
+
 #include <filesystem>
 
 #include "runtime/drivers/audio.h"
@@ -22,6 +24,7 @@ void fresh_machine() {
     }();
     static const struct remover {
         ~remover() {
+            if (testing::internal::InDeathTestChild()) return; // its parent goes on
             std::error_code error;
             std::filesystem::remove_all(folder, error);
         }
