@@ -1,4 +1,8 @@
-// Where the programs have the routines of their C library, as far as that is known. Their own code calls them there.
+// Where the programs have the routines of their C library. Their own code calls them there.
+//
+// What leaves more in a module's data than its errno stays the module's own: the heap and what allocates on it, requests
+// for memory, whose size the heap looks up, and the standard streams. Our functions have those of this library instead
+// (device_name and free_text, request_memory), and neither side gives the other anything to free.
 
 #include "guest/abi/modules.h"
 #include "guest/library/arithmetic.h"
@@ -36,8 +40,6 @@ static const struct library_places {
         lies_at<wait_for_event>(tribes + 0x1DD20);
         lies_at<link_module>(space + 0x8DD6);
         lies_at<unload_module>(space + 0x8E22);
-        lies_at<request_memory>(tribes + 0x1DE82);
-        lies_at<request_colour_memory>(tribes + 0x1B3A8);
         lies_at<return_memory>(tribes + 0x1DE9C);
         lies_at<compare_name>(launcher + 0x4AA2);
 

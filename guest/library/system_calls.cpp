@@ -1,6 +1,7 @@
 #include "guest/library/system_calls.h"
 
 #include "guest/abi/modules.h"
+#include "guest/library/strings.h"
 
 // Only cdi_nvrui finds its data by A5, and its library checks that this is still what it was.
 constexpr global<i32, 0xC> common_errno;
@@ -93,6 +94,18 @@ static i32 nothing_at_the_end(i32 size) { return size == -1 && module_errno() ==
 
 i32 read_path(i32 path, pointer<u8> to, i32 size) { return nothing_at_the_end(read_bytes(path, to, size)); }
 i32 read_line(i32 path, pointer<u8> to, i32 size) { return nothing_at_the_end(read_to_return(path, to, size)); }
+
+bool read_directory(i32 path, text name) {
+    constexpr i32 longest_name = 28, entry_size = 32;
+    guest_local<array<char, entry_size>> entry;
+    while (read_path(path, pointer<u8>(address_of(&entry.value)), entry_size) == entry_size) {
+        if (!entry.value[0]) continue; // a deleted file
+        strncpy(name, entry.value, longest_name);
+        name[longest_name] = 0;
+        return true;
+    }
+    return false;
+}
 
 i32 seek_path(i32 path, i32 offset, i32 origin) {
     const i32 start = origin == from_here ? file_position(path) : origin == from_end ? file_size(path) : 0;

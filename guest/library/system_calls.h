@@ -110,7 +110,8 @@ constexpr system_call<i32(text name, i32 mode)>             open_path{I_Open, {A
 constexpr system_call<i32(i32 path)>                        close_path{I_Close, {D0}};
 i32 read_path(i32 path, pointer<u8> to, i32 size);   // 0 at the end of the file
 i32 read_line(i32 path, pointer<u8> to, i32 size);   // with the carriage return that ends it
-i32 seek_path(i32 path, i32 offset, i32 origin);     // the new position
+i32 seek_path(i32 path, i32 offset, i32 origin);    // the new position
+bool read_directory(i32 path, text name);           // the next name, of 28 characters at most; false at the end
 
 constexpr waiting_call<i32(text name, i32 mode, i32 attributes, i32 size)>
                                                             create_file{I_Create, {A0, D0, D1, D2}, D0};

@@ -33,6 +33,7 @@ void fresh_machine() {
     disc_open({});
     saves_dir = "no folder";
     log_open();
+    std::filesystem::create_directory(folder); // a test that ended a program of its own may have removed it
     for (const auto &file : std::filesystem::directory_iterator(folder)) std::filesystem::remove_all(file);
 
     saves_dir = folder.generic_string();
