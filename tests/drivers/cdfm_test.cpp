@@ -66,20 +66,22 @@ static pcl &buffer_of(int number) { return record<pcl>(lists + 0x1000 + number *
 
 // A program that plays a file of its own: it has made its lists, and wants all channels.
 struct player {
-    pcb &block = record<pcb>(control_block);
-    int file, buffer_count = 0;
+    pcb &block;
+    int file = cdfm_open("film"), buffer_count = 0;
 
-    explicit player(const vector<disc_sector> &sectors) {
-        test_disc disc;
-        disc.add_realtime_file("film", test_film_file_number, sectors);
-        fresh_machine_with(disc);
-        file = cdfm_open("film");
+    explicit player(const vector<disc_sector> &sectors) : block(insert_disc(sectors)) {
         block.signal = 100;
         block.records = 1000;
         block.channels = 0xFFFFFFFF;
         block.video = cil(lists);
         block.audio = cil(lists + 0x80);
         block.data = cil(lists + 0x100);
+    }
+    static pcb &insert_disc(const vector<disc_sector> &sectors) {
+        test_disc disc;
+        disc.add_realtime_file("film", test_film_file_number, sectors);
+        fresh_machine_with(disc);
+        return record<pcb>(control_block);
     }
     // Buffers for a channel, each filled in its turn; their signals are 1, 2, ...
     void add_buffers(cil &channels, int channel, int count, u32 sectors) {
