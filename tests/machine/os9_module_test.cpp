@@ -101,37 +101,66 @@ TEST(Modules, CarryNamedData) {
 }
 
 // A disc with scratches: module headers and lists hold anything. The process may get nonsense, others lose nothing.
+
+static void expect_others_unharmed_by(const std::vector<u8> &file, u32 data_area) {
+    fresh_machine();
+    test_disc disc;
+    disc.add_file("broken", file);
+    insert(disc);
+
+    // The module and its data have just the room they need, and all other memory must stay as it is.
+    const u32 room_size = ((static_cast<u32>(file.size()) + 15) & ~15u) + data_area;
+    const u32 room = os9_mem_alloc(room_size), behind = room + room_size;
+    os9_mem_alloc(16);
+    os9_mem_free(room, room_size);
+    cpu.a[0] = put_text("broken");
+    cpu.d[1] = cpu.d[2] = 0;
+    const std::vector<u8> before(guest_ram, guest_ram + guest_ram_size);
+    if (system_call(F_Fork) == 0) {
+        EXPECT_EQ(system_call(F_Wait), 0);
+        EXPECT_EQ(system_call(F_Exit), 0);
+    }
+    EXPECT_EQ(std::memcmp(guest_ram, before.data(), room), 0);
+    EXPECT_EQ(std::memcmp(ram_at(behind), &before[behind], guest_ram_size - behind), 0);
+}
+
 TEST(Modules, DamagedOnesReachNoOtherMemory) {
-    std::mt19937 random(7);
-    const test_module sound{
-        .name = "broken",
-        .initialised_data = {0,   8, 0, 8, 1, 2, 3, 4},
-        .references = { 0, 2, 8, 12, 0, 0, 0, 1, 8, 0, 0}
+    test_module sound{"broken"};
+    sound.data_size = sound.stack_size = 16;
+    sound.initialised_data = {0, 8, 0, 16, 1, 2, 3, 4, 5, 6, 7, 8};
+    sound.references = {0, 2, 8, 12, 0, 0, 0, 1, 8, 0, 0};
+    constexpr u32 data_area = 16 + 16 + 256;
+
+    const struct {
+        std::vector<u16> test_module::*list;
+        std::size_t place;
+        u16 value;
+    } scratches[] = {
+        {&test_module::initialised_data, 0, 0xFFFF       }, // far before the data area
+        {&test_module::initialised_data, 0, 1            }, // behind it
+        {&test_module::initialised_data, 1, data_area - 2}, // across its end
+        {&test_module::initialised_data, 2, 1            }, // more than the file has
+        {&test_module::references,       0, 0x0010       },
+        {&test_module::references,       2, data_area - 2},
+        {&test_module::references,       2, 0xFFFF       },
+        {&test_module::references,       1, 0xFFFF       },
     };
-    for (int round = 0; round < 200; round++) {
-        fresh_machine();
-        std::vector<u8> file = sound.bytes(), more = test_module{"other"}.bytes();
-        file.insert(file.end(), more.begin(), more.end());
+    for (const auto &scratch : scratches) {
+        SCOPED_TRACE(&scratch - scratches);
+        test_module broken = sound;
+        (broken.*scratch.list)[scratch.place] = scratch.value;
+        expect_others_unharmed_by(broken.bytes(), data_area);
+    }
+
+    std::mt19937 random(7);
+    for (int round = 0; round < 50; round++) {
+        SCOPED_TRACE(round);
+        std::vector<u8> file = sound.bytes();
         for (int damage = 0; damage < 3; damage++) {
             const std::size_t at = 4 + random() % (file.size() - 4);
-            if (at >= 56 && at < 64) continue; // sizes that no pool can hold end the program, as they should
-            file[at] = static_cast<u8>(random() % 3 ? random() : 0xFF);
+            const bool is_memory_size = at >= 56 && at < 64; // too much ends the program, as it should
+            if (!is_memory_size) file[at] = static_cast<u8>(random() % 3 ? random() : 0xFF);
         }
-        test_disc disc;
-        disc.add_file("broken", file);
-        insert(disc);
-
-        constexpr u32 guard_size = 0x4000;
-        const u32 room_for_process = os9_mem_alloc(0x2000), guard = os9_mem_alloc(guard_size);
-        os9_mem_free(room_for_process, 0x2000);
-        std::memset(ram_at(guard), 0x5A, guard_size);
-        std::memset(ram_at(0x110000), 0x5A, guard_size);
-        cpu.d[1] = cpu.d[2] = 0;
-        if (call_with_name(F_Fork, "broken") == 0) {
-            EXPECT_EQ(system_call(F_Wait), 0);
-            EXPECT_EQ(system_call(F_Exit), 0);
-        }
-        for (const u32 guarded : {guard, 0x110000u})
-            for (u32 i = 0; i < guard_size; i++) ASSERT_EQ(load<u8>(guarded + i), 0x5A) << "round " << round;
+        expect_others_unharmed_by(file, data_area);
     }
 }
