@@ -4,7 +4,7 @@
 #include <atomic>
 #include <string_view>
 
-#include "runtime/machine/cpu.h"
+#include "runtime/machine/host.h"
 
 // Windows' numbers serve as key codes on every host. Letters are their capitals.
 enum host_key {
@@ -32,7 +32,7 @@ enum host_key {
 };
 inline bool host_key_state[256];
 
-void host_key_down(int key, bool repeated);
+void host_key_down(int key, bool repeated); // repeated: it was down already
 void host_key_up(int key);
 void host_focus_lost();
 
@@ -51,6 +51,24 @@ hotkey_action host_pop_hotkey(); // the oldest one
 
 inline std::atomic<bool> quit_flag; // the update thread sets it too
 inline bool tab_held;               // as fast as the host can
+
+// A game pad as it lies in the hand; the buttons' numbers are those of Windows too.
+struct pad_state {
+    i16 stick_x, stick_y; // right and up
+    u16 buttons;
+};
+enum pad_button {
+    pad_up = 0x0001,
+    pad_down = 0x0002,
+    pad_left = 0x0004,
+    pad_right = 0x0008,
+    pad_start = 0x0010,
+    pad_a = 0x1000,
+    pad_b = 0x2000,
+    pad_x = 0x4000,
+    pad_y = 0x8000,
+};
+void host_add_pad(pointer_input &input, const pad_state &pad);
 
 inline i32 fuzz_seed;                          // --fuzz: random input, 0 for none
 void host_parse_script(std::string_view text); // --script: input by picture number

@@ -7,6 +7,7 @@
 #include "frontend/edition.h"
 #include "frontend/hotkeys.h"
 #include "frontend/input.h"
+#include "frontend/osd.h"
 #include "frontend/platform/platform.h"
 #include "frontend/runahead.h"
 #include "frontend/screen.h"
@@ -61,10 +62,7 @@ void host_present_frame(const u32 *picture, const cursor_overlay &cursor) {
         video_draw_cursor(present_buffer, cursor);
         shown = hd_upscale_frame(present_buffer, frame_width, frame_height, hd_settings.upscaler);
     }
-    if (osd_frames > 0) {
-        host_osd_draw(shown.pixels, shown.width, shown.height);
-        osd_frames--;
-    }
+    host_osd_draw(shown.pixels, shown.width, shown.height);
     host_present(shown.pixels, shown.width, shown.height);
 }
 

@@ -1,6 +1,57 @@
 #include "frontend/screen.h"
 
-void host_window_init() {}
-void host_update_title() {}
-void host_toggle_fullscreen() {}
-void host_show(const u32 *, int, int) {}
+#include "frontend/edition.h"
+#include "frontend/platform/platform.h"
+#include "frontend/platform/window.h"
+#include "frontend/settings.h"
+#include "runtime/machine/host.h"
+#include "runtime/machine/log.h"
+
+static bool direct3d_active;
+
+void host_window_init() {
+    if (headless) return;
+    platform_precise_sleep();
+    host_settings_read();
+
+    const int suitable_height = platform_screen_height() * 3 / 4;
+    window_size size = {suitable_height * 16 / 9, suitable_height};
+    if (asked_width > 0) size = {asked_width, asked_height > 0 ? asked_height : 720};
+    if (!platform_open_window(program_title, size)) return;
+
+    direct3d_active = !gdi_only && platform_start_direct3d();
+    const bool fullscreen = asked_fullscreen.value_or(host_settings.fullscreen);
+    host_settings.fullscreen = false;
+    if (fullscreen) host_toggle_fullscreen();
+    host_update_title();
+}
+
+void host_toggle_fullscreen() {
+    host_settings.fullscreen = !host_settings.fullscreen;
+    platform_set_fullscreen(host_settings.fullscreen);
+    host_settings_write();
+}
+
+std::string host_title(bool direct3d) {
+    const std::string name = std::string(program_title) + (hd_edition ? " HD" : "");
+    if (!direct3d) return name + "  (GDI)";
+    return name + "  [" + host_aspect_name(host_settings.aspect) + ", " + host_filter_name(host_settings.filter) +
+           "]  F2 save, F3 slot, F4 load, F5 invincible, " +
+           (hd_edition ? "F6 interpolation, F7 run-ahead, F8 upscaler, " : "") +
+           "F9 aspect, F10 filter, F11 fullscreen";
+}
+
+void host_update_title() { platform_set_title(host_title(direct3d_active).c_str()); }
+
+void host_show(const u32 *picture, int width, int height) {
+    const window_size window = platform_window_size();
+    if (!window.width || !window.height) return;
+    if (direct3d_active) {
+        const picture_layout layout = host_layout(window, host_settings.aspect);
+        if (platform_show_by_direct3d(picture, width, height, layout, host_settings.filter)) return;
+        log_message(1, "GPU present failed; falling back to GDI");
+        direct3d_active = false;
+        host_update_title();
+    }
+    platform_show_by_gdi(picture, width, height, host_fit(window));
+}

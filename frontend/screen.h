@@ -1,11 +1,16 @@
 // The player's screen: the window, its title, and how a picture gets into it.
 #pragma once
+#include <optional>
+#include <string>
+
 #include "runtime/machine/cpu.h"
 
-inline int asked_width, asked_height; // --size: the inside of the window; 0 for what suits the screen
-inline bool gdi_only;                 // --gdi
+inline int asked_width, asked_height;        // --size: the inside of the window; 0 for what suits the screen
+inline std::optional<bool> asked_fullscreen; // --fullscreen, --windowed
+inline bool gdi_only;                        // --gdi
 
 void host_window_init(); // without a window the program runs on unseen
-void host_update_title();
 void host_toggle_fullscreen();
+void host_update_title();
+std::string host_title(bool direct3d);
 void host_show(const u32 *picture, int width, int height);

@@ -1,10 +1,12 @@
 // The settings that the player changes with hotkeys. They last: settings.ini and hd_settings.ini in the data folder.
 #pragma once
 
+enum aspect_mode { blurred_sides, plain_sides, stretch_to_fill, zoom_to_fill };
+
 // How the picture stands in the window.
 struct display_settings {
-    int aspect = 0; // host_aspect_name
-    int filter = 0; // host_filter_name
+    int aspect = blurred_sides; // host_aspect_name
+    int filter = 0;             // host_filter_name
     bool fullscreen = false;
 };
 inline display_settings host_settings;

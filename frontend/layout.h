@@ -1,0 +1,23 @@
+// Where the picture stands in the window. Whatever its number of pixels, it is meant to be seen at 4:3.
+#pragma once
+
+struct window_size {
+    int width, height;
+    bool operator==(const window_size &) const = default;
+};
+
+// A rectangle in the middle of the window, at times larger than it, and the part of the picture that fills it.
+struct picture_quad {
+    double width, height; // in the window's pixels
+    double left = 0, top = 0, part_width = 1, part_height = 1;
+};
+struct picture_layout {
+    bool has_backdrop; // the picture once more, blurred, behind itself
+    picture_quad backdrop, picture;
+};
+picture_layout host_layout(window_size window, int aspect);
+
+struct window_rectangle {
+    int left, top, width, height;
+};
+window_rectangle host_fit(window_size window); // the largest of 4:3

@@ -1,0 +1,88 @@
+#include "frontend/osd.h"
+
+#include <cstdarg>
+#include <cstdio>
+
+#include "runtime/machine/log.h"
+
+// clang-format off
+constexpr int glyphs_in_a_row = 15, glyph_width = 5, glyph_height = 7, glyph_pitch = 6;
+constexpr char first_glyph = ' ', last_glyph = 'Z';
+constexpr char font[][glyphs_in_a_row * glyph_pitch + 1] = {
+    //       !     "     #     $     %     &     '     (     )     *     +     ,     -     .
+    "        #    # #   # #    #   ##     ##     #      #   #                                  ",
+    "        #    # #   # #   #### ##  # #  #    #     #     #     #     #                     ",
+    "        #    # #  ##### # #      #  # #    #     #       #  # # #   #                     ",
+    "        #          # #   ###    #    #           #       #   ###  #####       #####       ",
+    "        #         #####   # #  #    # # #        #       #  # # #   #    ##               ",
+    "                   # #  ####  #  ## #  #          #     #     #     #     #          ##   ",
+    "        #          # #    #      ##  ## #          #   #                 #           ##   ",
+    // /     0     1     2     3     4     5     6     7     8     9     :     ;     <     =
+    "       ###    #    ###  #####    #  #####   ##  #####  ###   ###                 #        ",
+    "    # #   #  ##   #   #    #    ##  #      #        # #   # #   #  ##    ##     #         ",
+    "   #  #  ##   #       #   #    # #  ####  #        #  #   # #   #  ##    ##    #    ##### ",
+    "  #   # # #   #      #     #  #  #      # ####    #    ###   ####             #           ",
+    " #    ##  #   #     #       # #####     # #   #  #    #   #     #  ##    ##    #    ##### ",
+    "#     #   #   #    #    #   #    #  #   # #   #  #    #   #    #   ##     #     #         ",
+    "       ###   ###  #####  ###     #   ###   ###   #     ###   ##          #       #        ",
+    // >     ?     @     A     B     C     D     E     F     G     H     I     J     K     L
+    " #     ###   ###   ###  ####   ###  ###   ##### #####  ###  #   #  ###    ### #   # #     ",
+    "  #   #   # #   # #   # #   # #   # #  #  #     #     #   # #   #   #      #  #  #  #     ",
+    "   #      #     # #   # #   # #     #   # #     #     #     #   #   #      #  # #   #     ",
+    "    #    #   ## # ##### ####  #     #   # ####  ####  # ### #####   #      #  ##    #     ",
+    "   #    #   # # # #   # #   # #     #   # #     #     #   # #   #   #      #  # #   #     ",
+    "  #         # # # #   # #   # #   # #  #  #     #     #   # #   #   #   #  #  #  #  #     ",
+    " #      #    ###  #   # ####   ###  ###   ##### #      #### #   #  ###   ##   #   # ##### ",
+    // M     N     O     P     Q     R     S     T     U     V     W     X     Y     Z
+    "#   # #   #  ###  ####   ###  ####   #### ##### #   # #   # #   # #   # #   # #####       ",
+    "## ## #   # #   # #   # #   # #   # #       #   #   # #   # #   # #   # #   #     #       ",
+    "# # # ##  # #   # #   # #   # #   # #       #   #   # #   # #   #  # #  #   #    #        ",
+    "# # # # # # #   # ####  #   # ####   ###    #   #   # #   # # # #   #    # #    #         ",
+    "#   # #  ## #   # #     # # # # #       #   #   #   # #   # # # #  # #    #    #          ",
+    "#   # #   # #   # #     #  #  #  #      #   #   #   #  # #  # # # #   #   #   #           ",
+    "#   # #   #  ###  #      ## # #   # ####    #    ###    #    # #  #   #   #   #####       ",
+};
+// clang-format on
+
+static char message[96];
+static int pictures_left;
+
+void host_osd_message(const char *format, ...) {
+    std::va_list arguments;
+    va_start(arguments, format);
+    std::vsnprintf(message, sizeof message, format, arguments);
+    va_end(arguments);
+    pictures_left = 150;
+    log_message(1, "%s", message);
+}
+
+static int glyph_of(char c) {
+    if (c >= 'a' && c <= 'z') c = static_cast<char>(c - 'a' + 'A');
+    return c >= first_glyph && c <= last_glyph ? c - first_glyph : 0;
+}
+
+void host_osd_draw(u32 *picture, int width, int height) {
+    if (!pictures_left) return;
+    pictures_left--;
+
+    // A pixel of the font is a block: pictures with few lines have pixels twice as high as wide.
+    const int block_width = width < 768 ? 1 : width / 384, block_height = height < 480 ? 1 : height / 240;
+    const auto draw_block = [&](int left, int top, u32 colour) {
+        for (int y = top; y < top + block_height && y < height; y++)
+            for (int x = left; x < left + block_width && x < width; x++) picture[y * width + x] = colour;
+    };
+    const auto draw_message = [&](int left, int top, u32 colour) {
+        for (const char *c = message; *c; c++, left += glyph_pitch * block_width) {
+            const int glyph = glyph_of(*c), sheet_row = glyph / glyphs_in_a_row * glyph_height;
+            const int sheet_column = glyph % glyphs_in_a_row * glyph_pitch;
+            for (int y = 0; y < glyph_height; y++)
+                for (int x = 0; x < glyph_width; x++)
+                    if (font[sheet_row + y][sheet_column + x] == '#')
+                        draw_block(left + x * block_width, top + y * block_height, colour);
+        }
+    };
+    const int left = 8 * block_width, top = height - 16 * block_height;
+    constexpr u32 black = 0xFF000000, yellow = 0xFFFFE070;
+    draw_message(left + block_width, top + block_height, black);
+    draw_message(left, top, yellow);
+}

@@ -1,0 +1,6 @@
+// A line of text at the bottom left of the picture, for two and a half seconds.
+#pragma once
+#include "runtime/machine/cpu.h"
+
+[[gnu::format(printf, 1, 2)]] void host_osd_message(const char *format, ...);
+void host_osd_draw(u32 *picture, int width, int height); // on each picture that is presented

@@ -1,0 +1,212 @@
+// Shows pictures by Direct3D 11: a texture with all its smaller versions, and quads that the shader fills from it.
+#include <d3d11.h>
+#include <d3dcompiler.h>
+
+#include <algorithm>
+#include <array>
+#include <iterator>
+#include <memory>
+#include <utility>
+
+#include "frontend/platform/window.h"
+#include "frontend/platform/windows/com_pointer.h"
+#include "frontend/platform/windows/direct3d_shader.h"
+#include "frontend/platform/windows/game_window.h"
+#include "runtime/machine/log.h"
+
+struct direct3d_presenter {
+    window_size size = {}; // of the back buffer
+    com_pointer<ID3D11Device> device;
+    com_pointer<ID3D11DeviceContext> context;
+    com_pointer<IDXGISwapChain> swap_chain;
+    com_pointer<ID3D11RenderTargetView> back_buffer;
+
+    com_pointer<ID3D11VertexShader> vertex_shader;
+    com_pointer<ID3D11PixelShader> pixel_shader;
+    com_pointer<ID3D11Buffer> constants;
+    com_pointer<ID3D11SamplerState> linear, nearest, linear_and_blurred;
+
+    com_pointer<ID3D11Texture2D> texture;
+    com_pointer<ID3D11ShaderResourceView> texture_view;
+    D3D11_TEXTURE2D_DESC texture_description = {};
+};
+
+static direct3d_presenter *presenter; // until it fails; at the program's end the system clears up
+
+// ---- start
+
+static HRESULT create_device(direct3d_presenter &d3d) {
+    DXGI_SWAP_CHAIN_DESC chain = {};
+    chain.BufferDesc.Width = d3d.size.width;
+    chain.BufferDesc.Height = d3d.size.height;
+    chain.BufferDesc.Format = DXGI_FORMAT_B8G8R8A8_UNORM;
+    chain.SampleDesc.Count = 1;
+    chain.BufferUsage = DXGI_USAGE_RENDER_TARGET_OUTPUT;
+    chain.BufferCount = 2;
+    chain.OutputWindow = game_window;
+    chain.Windowed = true;
+    chain.SwapEffect = DXGI_SWAP_EFFECT_FLIP_DISCARD;
+    const auto create = [&] {
+        constexpr D3D_FEATURE_LEVEL levels[] = {D3D_FEATURE_LEVEL_11_0, D3D_FEATURE_LEVEL_10_1, D3D_FEATURE_LEVEL_10_0};
+        return D3D11CreateDeviceAndSwapChain(nullptr, D3D_DRIVER_TYPE_HARDWARE, nullptr, 0, levels, std::size(levels),
+                                             D3D11_SDK_VERSION, &chain, d3d.swap_chain.out(), d3d.device.out(), nullptr,
+                                             d3d.context.out());
+    };
+    const HRESULT result = create();
+    if (SUCCEEDED(result)) return result;
+    chain.BufferCount = 1; // before Windows 10
+    chain.SwapEffect = DXGI_SWAP_EFFECT_DISCARD;
+    return create();
+}
+
+// Alt+Enter is the game's own key.
+static void keep_dxgi_from_the_keys(direct3d_presenter &d3d) {
+    com_pointer<IDXGIFactory> factory;
+    if (SUCCEEDED(d3d.swap_chain->GetParent(IID_PPV_ARGS(factory.out()))))
+        factory->MakeWindowAssociation(game_window, DXGI_MWA_NO_WINDOW_CHANGES | DXGI_MWA_NO_ALT_ENTER);
+}
+
+static bool compile(const char *entry, const char *profile, com_pointer<ID3DBlob> &code) {
+    com_pointer<ID3DBlob> errors;
+    if (SUCCEEDED(D3DCompile(direct3d_shader, sizeof direct3d_shader - 1, "present", nullptr, nullptr, entry, profile,
+                             0, 0, code.out(), errors.out())))
+        return true;
+    log_message(1, "shader compile failed: %s", errors ? static_cast<char *>(errors->GetBufferPointer()) : "?");
+    return false;
+}
+
+static bool create_shaders(direct3d_presenter &d3d) {
+    com_pointer<ID3DBlob> vertex_code, pixel_code;
+    return compile("vsmain", "vs_4_0", vertex_code) && compile("psmain", "ps_4_0", pixel_code) &&
+           SUCCEEDED(d3d.device->CreateVertexShader(vertex_code->GetBufferPointer(), vertex_code->GetBufferSize(),
+                                                    nullptr, d3d.vertex_shader.out())) &&
+           SUCCEEDED(d3d.device->CreatePixelShader(pixel_code->GetBufferPointer(), pixel_code->GetBufferSize(), nullptr,
+                                                   d3d.pixel_shader.out()));
+}
+
+using float4 = std::array<float, 4>;
+using shader_constants = std::array<float4, 4>; // rect, src, prm, uvx
+
+static bool create_constants_and_samplers(direct3d_presenter &d3d) {
+    D3D11_BUFFER_DESC buffer = {};
+    buffer.ByteWidth = sizeof(shader_constants);
+    buffer.BindFlags = D3D11_BIND_CONSTANT_BUFFER;
+
+    const auto create_sampler = [&](D3D11_FILTER filter, float mip_level, com_pointer<ID3D11SamplerState> &state) {
+        D3D11_SAMPLER_DESC sampler = {};
+        sampler.Filter = filter;
+        sampler.AddressU = sampler.AddressV = sampler.AddressW = D3D11_TEXTURE_ADDRESS_CLAMP;
+        sampler.ComparisonFunc = D3D11_COMPARISON_NEVER;
+        sampler.MinLOD = sampler.MaxLOD = mip_level;
+        return SUCCEEDED(d3d.device->CreateSamplerState(&sampler, state.out()));
+    };
+    return SUCCEEDED(d3d.device->CreateBuffer(&buffer, nullptr, d3d.constants.out())) &&
+           create_sampler(D3D11_FILTER_MIN_MAG_MIP_LINEAR, 0, d3d.linear) &&
+           create_sampler(D3D11_FILTER_MIN_MAG_MIP_POINT, 0, d3d.nearest) &&
+           create_sampler(D3D11_FILTER_MIN_MAG_MIP_LINEAR, blurred_mip_level, d3d.linear_and_blurred);
+}
+
+static bool create_back_buffer_view(direct3d_presenter &d3d) {
+    com_pointer<ID3D11Texture2D> buffer;
+    return SUCCEEDED(d3d.swap_chain->GetBuffer(0, IID_PPV_ARGS(buffer.out()))) &&
+           SUCCEEDED(d3d.device->CreateRenderTargetView(buffer, nullptr, d3d.back_buffer.out()));
+}
+
+bool platform_start_direct3d() {
+    auto d3d = std::make_unique<direct3d_presenter>();
+    const window_size size = platform_window_size();
+    d3d->size = {std::max(size.width, 1), std::max(size.height, 1)}; // it may start minimised
+    if (const HRESULT result = create_device(*d3d); FAILED(result)) {
+        log_message(1, "Direct3D 11 unavailable (%08lx); using GDI", result);
+        return false;
+    }
+    keep_dxgi_from_the_keys(*d3d);
+    if (!create_back_buffer_view(*d3d) || !create_shaders(*d3d) || !create_constants_and_samplers(*d3d)) return false;
+    log_message(1, "renderer: Direct3D 11, %dx%d", d3d->size.width, d3d->size.height);
+    presenter = d3d.release();
+    return true;
+}
+
+// ---- a picture
+
+static bool resize_back_buffer(direct3d_presenter &d3d, window_size size) {
+    d3d.size = size;
+    d3d.back_buffer.reset();
+    d3d.context->OMSetRenderTargets(0, nullptr, nullptr);
+    return SUCCEEDED(d3d.swap_chain->ResizeBuffers(0, size.width, size.height, DXGI_FORMAT_UNKNOWN, 0)) &&
+           create_back_buffer_view(d3d);
+}
+
+static bool create_texture(direct3d_presenter &d3d, UINT width, UINT height) {
+    D3D11_TEXTURE2D_DESC description = {};
+    description.Width = width;
+    description.Height = height;
+    description.ArraySize = 1;
+    description.Format = DXGI_FORMAT_B8G8R8A8_UNORM;
+    description.SampleDesc.Count = 1;
+    description.BindFlags = D3D11_BIND_SHADER_RESOURCE | D3D11_BIND_RENDER_TARGET;
+    description.MiscFlags = D3D11_RESOURCE_MISC_GENERATE_MIPS;
+    if (FAILED(d3d.device->CreateTexture2D(&description, nullptr, d3d.texture.out())) ||
+        FAILED(d3d.device->CreateShaderResourceView(d3d.texture, nullptr, d3d.texture_view.out())))
+        return false;
+    d3d.texture->GetDesc(&d3d.texture_description);
+    return true;
+}
+
+static void draw_quad(direct3d_presenter &d3d, const picture_quad &quad, int filter, bool blurred) {
+    const auto of = [](auto... numbers) { return float4{static_cast<float>(numbers)...}; };
+    const double right = quad.width / d3d.size.width, top = quad.height / d3d.size.height;
+    const D3D11_TEXTURE2D_DESC &texture = d3d.texture_description;
+    const shader_constants constants = {
+        of(-right, top, right, -top),
+        of(texture.Width, texture.Height, quad.width, quad.height),
+        of(filter, blurred_mip_level, blurred ? 0.5 : 1, blurred),
+        of(quad.left, quad.top, quad.part_width, quad.part_height),
+    };
+    d3d.context->UpdateSubresource(d3d.constants, 0, nullptr, constants.data(), 0, 0);
+    d3d.context->Draw(4, 0);
+}
+
+static void draw(direct3d_presenter &d3d, const picture_layout &layout, int filter) {
+    ID3D11DeviceContext &context = *d3d.context;
+    const float black[4] = {0, 0, 0, 1};
+    const D3D11_VIEWPORT whole_window = {0, 0, static_cast<float>(d3d.size.width), static_cast<float>(d3d.size.height),
+                                         0, 1};
+    ID3D11RenderTargetView *const target = d3d.back_buffer;
+    ID3D11Buffer *const constants = d3d.constants;
+    ID3D11SamplerState *const samplers[] = {d3d.linear, d3d.nearest, d3d.linear_and_blurred};
+    ID3D11ShaderResourceView *const texture = d3d.texture_view;
+
+    context.ClearRenderTargetView(target, black);
+    context.OMSetRenderTargets(1, &target, nullptr);
+    context.RSSetViewports(1, &whole_window);
+    context.IASetPrimitiveTopology(D3D11_PRIMITIVE_TOPOLOGY_TRIANGLESTRIP);
+    context.VSSetShader(d3d.vertex_shader, nullptr, 0);
+    context.VSSetConstantBuffers(0, 1, &constants);
+    context.PSSetShader(d3d.pixel_shader, nullptr, 0);
+    context.PSSetConstantBuffers(0, 1, &constants);
+    context.PSSetSamplers(0, std::size(samplers), samplers);
+    context.PSSetShaderResources(0, 1, &texture);
+    if (layout.has_backdrop) draw_quad(d3d, layout.backdrop, filter, true);
+    draw_quad(d3d, layout.picture, filter, false);
+}
+
+static bool show(direct3d_presenter &d3d, const u32 *picture, UINT width, UINT height, const picture_layout &layout,
+                 int filter) {
+    const window_size size = platform_window_size();
+    if (size != d3d.size && !resize_back_buffer(d3d, size)) return false;
+    if ((width != d3d.texture_description.Width || height != d3d.texture_description.Height) &&
+        !create_texture(d3d, width, height))
+        return false;
+    d3d.context->UpdateSubresource(d3d.texture, 0, nullptr, picture, width * sizeof *picture, 0);
+    d3d.context->GenerateMips(d3d.texture_view);
+    draw(d3d, layout, filter);
+    return SUCCEEDED(d3d.swap_chain->Present(0, 0));
+}
+
+bool platform_show_by_direct3d(const u32 *picture, int width, int height, const picture_layout &layout, int filter) {
+    if (presenter && show(*presenter, picture, width, height, layout, filter)) return true;
+    delete std::exchange(presenter, nullptr);
+    replace_game_window(); // GDI cannot draw on one that a swap chain has presented to
+    return false;
+}
