@@ -6,10 +6,12 @@
 #include <random>
 
 #include "frontend/capture.h"
+#include "frontend/main_loop.h"
 #include "frontend/save_state.h"
 #include "runtime/drivers/audio.h"
 #include "runtime/drivers/records.h"
 #include "runtime/machine/devices.h"
+#include "runtime/machine/dispatch.h"
 #include "runtime/machine/os9_tables.h"
 #include "runtime/machine/save_stream.h"
 #include "tests/support/fresh_machine.h"
@@ -371,7 +373,11 @@ TEST_F(Soundmaps, SilenceTheDiscWhoseSoundWaits) {
     pass(frame_time(1000));
     sm_out(low);
     pass(frame_time(9000));
-    const vector<run> expected{{loudness, 997}, {-loudness, 261}, {loudness, 8408}};
+    const vector<run> expected{
+        {loudness,  997 },
+        {-loudness, 261 },
+        {loudness,  8408}
+    };
     EXPECT_EQ(without_steps(played_since_start()), expected);
 }
 
@@ -379,5 +385,39 @@ TEST_F(Soundmaps, SilenceTheDiscWhoseSoundWaits) {
 TEST_F(Soundmaps, DiscSoundStaysInTime) {
     for (int i = 0; i < 40; i++) audio_decode_xa_sector(raw_sound_sector(1, mono | rate_18900).data());
     pass(32 * field_period);
-    EXPECT_EQ(played_since_start(), (vector<run>{{loudness, 22050}}));
+    EXPECT_EQ(played_since_start(), (vector<run>{
+                                        {loudness, 22050}
+    }));
+}
+
+// ---- a guest program that uses it all
+
+// Counts how often the left sound rises through 0.
+static double pitch(const vector<stereo_frame> &sound, double from, double seconds) {
+    const auto first = sound.begin() + static_cast<int>(from * audio_rate);
+    int rises = 0;
+    for (auto frame = first; frame < first + static_cast<int>(seconds * audio_rate); frame++)
+        rises += frame->left < 0 && frame[1].left >= 0;
+    return rises / seconds;
+}
+
+TEST(SoundProgram, IsHeard) {
+    test_disc disc("sounds");
+    add_sounds(disc);
+    fresh_machine_with(disc);
+    host_wav_open(saves_dir + "/sound.wav");
+    main_loop_active = interp_mode = true;
+    constexpr int fields = 300;
+    for (int i = 0; i < fields; i++) host_run_field();
+    host_wav_close();
+
+    const auto sound = read_wav(saves_dir + "/sound.wav");
+    EXPECT_EQ(sound.size(), fields * field_period * audio_rate / guest_clock_rate);
+    EXPECT_NEAR(pitch(sound, 0.01, 0.4), 441, 5);
+    EXPECT_NEAR(pitch(sound, 0.52, 0.4), 882, 5);
+    EXPECT_NEAR(pitch(sound, 1.03, 0.2), 441, 5);
+    const auto left_alone = sound.begin() + static_cast<int>(1.03 * audio_rate);
+    EXPECT_TRUE(std::all_of(left_alone, left_alone + 8000, [](stereo_frame frame) { return frame.right == 0; }));
+    EXPECT_NEAR(pitch(sound, 1.4, 3), 300, 3);
+    EXPECT_EQ(pitch(sound, 4.8, 0.1), 0);
 }

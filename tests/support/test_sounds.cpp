@@ -110,6 +110,12 @@ std::vector<disc_sector> test_film() {
     return film;
 }
 
+void add_sounds(test_disc &disc) {
+    disc.add_realtime_file("film", test_film_file_number, test_film());
+    disc.add_file("low_tone", test_tone(441, 0.5, mono | rate_18900));
+    disc.add_file("high_tone", test_tone(882, 0.5, mono | rate_18900));
+}
+
 std::vector<stereo_frame> read_wav(const std::string &path) {
     std::ifstream file(path, std::ios::binary);
     file.seekg(0, std::ios::end);

@@ -17,4 +17,7 @@ std::vector<u8> test_tone(double frequency, double seconds, int coding);
 constexpr u8 test_film_file_number = 1;
 std::vector<disc_sector> test_film();
 
+// What the program `sounds` plays: the film, and half a second each of a low tone (441 Hz) and a high one (882 Hz).
+void add_sounds(test_disc &disc);
+
 std::vector<stereo_frame> read_wav(const std::string &path);
