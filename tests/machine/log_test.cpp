@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "runtime/machine/cpu.h"
 #include "runtime/machine/dispatch.h"
 #include "runtime/machine/files.h"
@@ -21,7 +23,7 @@ TEST(Log, KeepsWhatMayBeSaid) {
 TEST(Log, ReportsWhatEndsTheProgram) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     fresh_machine();
-    saves_dir = "fatal_report"; // the program that dies is another one, with a data folder of its own
+    saves_dir += "/../fatal_report"; // the program that dies is another one, with a data folder of its own
     host_create_folder(saves_dir);
 
     for (u32 i = 0; i < 8; i++) cpu.d[i] = i, cpu.a[i] = 0xA0 + i;
@@ -53,4 +55,5 @@ TEST(Log, ReportsWhatEndsTheProgram) {
     EXPECT_EQ(std::fread(dump.data(), 1, dump.size(), file), guest_ram_size);
     std::fclose(file);
     EXPECT_EQ(std::memcmp(dump.data(), guest_ram, guest_ram_size), 0);
+    std::filesystem::remove_all(saves_dir);
 }
