@@ -12,9 +12,13 @@
 
 static translated_fn *dispatch_table[translated_end - translated_start];
 
-// The same addresses in their order, with the name of the function that starts there.
-static std::map<u32, std::string> &entries() {
-    static std::map<u32, std::string> all; // functions are entered before the statics of this file are
+// The same addresses in their order, with what is known of the functions that start there.
+struct entry_record {
+    std::string function;
+    u32 frame_size;
+};
+static std::map<u32, entry_record> &entries() {
+    static std::map<u32, entry_record> all; // functions are entered before the statics of this file are
     return all;
 }
 
@@ -36,9 +40,9 @@ void disp_enter_inside(u32 address, translated_fn *function) {
     entries()[address];
 }
 
-void disp_enter(u32 address, translated_fn *function) {
+void disp_enter(u32 address, translated_fn *function, u32 frame_size) {
     disp_enter_inside(address, function);
-    entries()[address] = name_of(address);
+    entries()[address] = {name_of(address), frame_size};
 }
 
 translated_fn *disp_lookup(u32 address) {
@@ -47,7 +51,8 @@ translated_fn *disp_lookup(u32 address) {
 
 u32 disp_checksum() {
     u32 sum = 0;
-    for (const auto &[address, name] : entries()) sum = (sum ^ address) * 0x01000193;
+    for (const auto &[address, entry] : entries())
+        for (const u32 value : {address, entry.frame_size}) sum = (sum ^ value) * 0x01000193;
     return sum;
 }
 
@@ -74,7 +79,7 @@ void disp_run_loop(const bool &stop_flag) {
 
 const char *disp_symbol_for(u32 address) {
     for (auto next = entries().upper_bound(address); next != entries().begin();)
-        if (const std::string &name = (--next)->second; !name.empty()) return name.c_str();
+        if (const std::string &name = (--next)->second.function; !name.empty()) return name.c_str();
     return "?";
 }
 

@@ -14,14 +14,15 @@ constexpr bool in_translated_range(u32 address) { return address >= translated_s
 
 inline bool interp_mode; // every instruction is interpreted, as if nothing were translated
 
-// These make a function known, before `main` runs: where it starts, and each further address at which it can be entered.
+// These make a function known, before `main` runs: where it starts, how much it keeps on the guest's stack, and each
+// further address at which it can be entered.
 // The 68000 has no code at odd addresses. A wait that corresponds to no place in the original can take one, and never
 // covers code of a neighbour that is still interpreted.
-void disp_enter(u32 address, translated_fn *function);
+void disp_enter(u32 address, translated_fn *function, u32 frame_size = 0);
 void disp_enter_inside(u32 address, translated_fn *function);
 
 translated_fn *disp_lookup(u32 address); // null where none is entered
-u32 disp_checksum();                     // over all entries: saved states hold these addresses
+u32 disp_checksum();                     // over all entries and frames: saved states hold them
 
 // How far the interpreter gets from an address on without asking again: to the next entry, or to the end of the module.
 // That is the address itself where translated code takes over, and 0 where there is nothing to run.
