@@ -49,6 +49,7 @@ TEST_F(DiscSearch, FollowsCueSheets) {
         {" FILE \"game.bin\" BINARY\n",                                                                    false},
         {"file \"game.bin\" BINARY\n",                                                                     false},
         {"FILE \"other.bin\" BINARY\nFILE \"game.bin\" BINARY\n",                                          false},
+        {"FILE \"in another code page: \xFC.bin\" BINARY\n",                                               false},
     };
     for (const auto &[sheet, found] : sheets) {
         write(top + "/game.CUE", sheet);

@@ -14,8 +14,9 @@ cd "$home"
 
 Xvfb -displayfd 3 -screen 0 1280x960x24 3>"$work/display" 2>/dev/null &
 xvfb=$!
-until [ -s "$work/display" ]; do sleep 0.1; done
+while [ ! -s "$work/display" ] && kill -0 $xvfb; do sleep 0.1; done
 export DISPLAY=:$(cat "$work/display")
+wineboot --init >/dev/null 2>&1
 
 program= failed=0
 finish() {
@@ -27,9 +28,9 @@ finish() {
 }
 trap finish EXIT
 
-# check "what should be so" COMMAND...: COMMAND gets ten seconds to succeed
+# check "what should be so" COMMAND...: COMMAND gets half a minute to succeed
 check() {
-    local what=$1 end=$((SECONDS + 10))
+    local what=$1 end=$((SECONDS + 30))
     shift
     until "$@"; do
         if [ $SECONDS -ge $end ]; then
