@@ -59,7 +59,8 @@ enum os9_event_function { // of F$Event
     Ev_Wait,
     Ev_WaitR,
     Ev_Read,
-    Ev_Signl = 8,
+    Ev_Info, // not provided
+    Ev_Signl,
     Ev_Pulse,
     Ev_Set,
     Ev_SetR,

@@ -97,14 +97,10 @@ int os9_F_Event() {
     case Ev_UnLnk: return 0;
     case Ev_Creat: return create_event();
     case Ev_Delet: return delete_event();
-    case Ev_Wait:
-    case Ev_WaitR:
-    case Ev_Read:
-    case Ev_Signl:
-    case Ev_Pulse:
-    case Ev_Set:
-    case Ev_SetR: break;
-    default: log_message(1, "F$Event function %x not implemented", function); return os9_unknown_service;
+    }
+    if (function == Ev_Info || function > Ev_SetR) {
+        log_message(1, "F$Event function %x not implemented", function);
+        return os9_unknown_service;
     }
 
     os9_event *event = by_id(cpu.d[0]);

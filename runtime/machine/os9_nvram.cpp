@@ -1,4 +1,4 @@
-// The player's saves: every file of /nvr is one in the data folder. It is opened anew for each access, so that a path is no
+// The player's saves: every file of /nvr is one in the data folder. It is opened anew for each access. So a path is no
 // more than a name and a position, and nothing is left unwritten when a call returns.
 #include <algorithm>
 #include <cstring>
@@ -25,8 +25,8 @@ void os9_nvram_init() {
     std::fclose(file);
 }
 
-// The host file for a name like /nvr/save. Empty when the name is none that every host keeps inside the folder and apart
-// from all other names: Windows drops a dot at the end, and has short names with a ~ for long ones.
+// The host file for a name like /nvr/save. Empty when the name is none that every host keeps inside the folder and
+// apart from all other names: Windows drops a dot at the end, and has short names with a ~ for long ones.
 static std::string host_file(const std::string &guest_name) {
     std::string name = lower_case(guest_name);
     if (!name.starts_with("/nvr")) return {};
@@ -39,7 +39,8 @@ static std::string host_file(const std::string &guest_name) {
 
 // ---- open files
 //
-// Copies of a path made by I$Dup have its slot, and their positions move together. Files open for writing have odd slots.
+// Copies of a path made by I$Dup have its slot, and their positions move together. Files open for writing have odd
+// slots.
 
 static bool same_file(const os9_path &a, const os9_path &b) { return a.device == b.device && a.slot == b.slot; }
 

@@ -47,8 +47,8 @@ struct os9_process {
 };
 static_assert(sizeof(os9_process) == 1456);
 
-// Saved states have room for four processes. In the place of the third lies what memory the child has asked for, and gives
-// back when it ends.
+// Saved states have room for four processes. In the place of the third lies what memory the child has asked for, and
+// gives back when it ends.
 struct os9_child_memory {
     u32 reserved[2];
     os9_block blocks[181];

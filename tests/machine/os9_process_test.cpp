@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/system_call.h"
@@ -97,6 +98,16 @@ TEST(Processes, FailedForksLeaveNothingBehind) {
     EXPECT_EQ(fork_child("second"), os9_child_exists);
     cpu.a[0] = put_text("second");
     EXPECT_EQ(system_call(F_Link), os9_module_not_found);
+}
+
+TEST(Processes, TheLaunchersEndIsTheProgramsEnd) {
+    start();
+    cpu.d[1] = 0xABCD0007;
+    runahead_shadow = true;
+    EXPECT_EQ(system_call(F_Exit), 0);
+    EXPECT_EQ(cpu.pc, call_address) << "this end may never come";
+    runahead_shadow = false;
+    EXPECT_EXIT(system_call(F_Exit), testing::ExitedWithCode(7), "by pid 1 .child state 0.");
 }
 
 // The launcher starts a program on every pass of its loop, for as long as the player plays.
@@ -357,7 +368,7 @@ TEST(Events, HaveNames) {
     EXPECT_EQ(event(Ev_Delet, "mine"), os9_no_such_event);
     EXPECT_EQ(event(Ev_Read, "", id), os9_no_such_event);
     EXPECT_EQ(event(Ev_Read, "", 0x10010), os9_no_such_event);
-    EXPECT_EQ(event(7, ""), os9_unknown_service);
+    EXPECT_EQ(event(Ev_Info, ""), os9_unknown_service);
 }
 
 TEST(Events, HaveValues) {
