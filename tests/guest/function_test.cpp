@@ -3,6 +3,7 @@
 
 #include "guest/abi/function.h"
 #include "guest/abi/modules.h"
+#include "runtime/machine/os9_tables.h"
 #include "tests/support/guest_run.h"
 
 constexpr u32 here = tribes + 0x21000; // room for the functions of these tests
@@ -77,4 +78,33 @@ TEST(GuestFunctions, CallWhatARecordHolds) {
     EXPECT_EQ(sent.cpu.a[5], data_area + 0x8000);
     EXPECT_EQ(sent.cpu.a[7], stack_top - 8) << "the caller takes its arguments from the stack";
     EXPECT_GT(sent.interruptions, 15);
+}
+
+// What nobody has written runs from the module, and finds the functions that have been written.
+constexpr function<i32(i32 n)> count_on{here + 0xA00}, ask_the_original{here + 0xB00};
+
+static i32 triple(i32 n) { return 3 * n; }
+GUEST_LEAF(triple, here + 0xC00);
+
+GUEST_FUNCTION(ask_the_original, i32 n)
+    i32 answer;
+BEGIN:
+    await(answer = count_on(n));
+    return answer + n;
+END
+
+TEST(GuestFunctions, CallTheModulesOwnCodeAndAreCalledByIt) {
+    const guest_run asked = run_guest(ask_the_original.address, [] {
+        os9_module_register("test", here, 0x1000);
+        u32 at = count_on.address;
+        for (const u16 word : {0x7214,                          // MOVEQ #20,D1
+                               0x5280,                          // ADDQ.L #1,D0
+                               0x51C9, 0xFFFC,                  // DBRA D1, back to it
+                               0x4EB9, 0x000E, 0x7C00, 0x4E75}) // JSR to `triple`; RTS
+            store<u16>(at, word), at += 2;
+        cpu.d[0] = 5;
+    });
+    static_assert(here + 0xC00 == 0xE7C00);
+    EXPECT_EQ(asked.cpu.d[0], 3u * (5 + 21) + 5);
+    EXPECT_GT(asked.interruptions, 20);
 }
