@@ -1,11 +1,15 @@
 // make_test_disc PROGRAM IMAGE: writes a disc image that runs a guest program of this folder.
 #include <cstdio>
+#include <string>
 
+#include "tests/support/demo_pictures.h"
 #include "tests/support/test_sounds.h"
 
 int main(int count, char **arguments) {
     if (count != 3) return std::fprintf(stderr, "make_test_disc PROGRAM IMAGE\n"), 1;
-    test_disc disc(arguments[1]);
+    const std::string program = arguments[1];
+    test_disc disc(program);
     add_sounds(disc);
+    if (program == "demo") add_demo_pictures(disc);
     disc.write(arguments[2]);
 }
