@@ -1,8 +1,11 @@
 #include "tests/support/demo_pictures.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstring>
+#include <limits>
+#include <map>
 #include <unordered_map>
 #include <utility>
 
@@ -114,38 +117,33 @@ static int difference(u32 a, u32 b) {
     return sum;
 }
 
-// Groups of colours are halved where they are widest, until there are as many as wanted.
-static pixels palette_of(pixels colours, u32 count) {
-    std::ranges::sort(colours);
-    colours.erase(std::ranges::unique(colours).begin(), colours.end());
-    std::erase(colours, key);
-    std::vector<pixels> groups{colours};
-    while (groups.size() < count) {
-        int widest = 0, axis = 0, chosen = 0;
-        for (int i = 0; i < static_cast<int>(groups.size()); i++) {
-            for (int c : {0, 1, 2}) {
-                const auto [low, high] =
-                    std::ranges::minmax(groups[i], {}, [c](u32 colour) { return component(colour, c); });
-                const int spread = component(high, c) - component(low, c);
-                if (spread > widest) widest = spread, axis = c, chosen = i;
-            }
-        }
-        if (!widest) break;
-        std::ranges::sort(groups[chosen], {}, [axis](u32 colour) { return component(colour, axis); });
-        const auto middle = groups[chosen].begin() + groups[chosen].size() / 2;
-        pixels upper(middle, groups[chosen].end());
-        groups[chosen].erase(middle, groups[chosen].end());
-        groups.push_back(upper);
-    }
+static std::size_t nearest(const pixels &palette, u32 colour) {
+    return std::ranges::min_element(palette, {}, [=](u32 c) { return difference(c, colour); }) - palette.begin();
+}
+
+// It takes up the colour that it lacks most until it is full, and then settles where most pixels are.
+static pixels palette_of(const pixels &source, std::size_t size) {
+    std::map<u32, u64> counts;
+    for (u32 colour : source)
+        if (colour != key) counts[colour]++;
+    std::map<u32, int> misses;
+    for (const auto &[colour, count] : counts) misses[colour] = std::numeric_limits<int>::max();
     pixels palette;
-    for (const pixels &group : groups) {
-        u32 mean = 0;
-        for (int c : {0, 1, 2}) {
-            u64 sum = 0;
-            for (u32 colour : group) sum += component(colour, c);
-            mean |= static_cast<u32>(sum / group.size()) << 8 * c;
+    while (palette.size() < size) {
+        const auto lacking = std::ranges::max_element(misses, {}, [](const auto &miss) { return miss.second; });
+        if (lacking->second == 0) break;
+        palette.push_back(lacking->first);
+        for (auto &[colour, miss] : misses) miss = std::min(miss, difference(colour, palette.back()));
+    }
+    for (int round = 0; round < 4; round++) {
+        std::vector<std::array<u64, 4>> sums(palette.size()); // and how many
+        for (const auto &[colour, count] : counts) {
+            auto &sum = sums[nearest(palette, colour)];
+            for (int c : {0, 1, 2}) sum[c] += component(colour, c) * count;
+            sum[3] += count;
         }
-        palette.push_back(mean);
+        for (std::size_t i = 0; i < palette.size(); i++)
+            if (const auto [blue, green, red, n] = sums[i]; n) palette[i] = red / n << 16 | green / n << 8 | blue / n;
     }
     palette.push_back(key);
     return palette;
@@ -168,8 +166,7 @@ static std::vector<u8> indices(const pixels &source, int line_width, const pixel
             wanted |= static_cast<u32>(std::clamp(component(source[i], c) + offset, 0.0, 255.0)) << 8 * c;
         if (source[i] == key) wanted = key;
         const auto [known, is_new] = found.try_emplace(wanted);
-        const auto miss = [=](u32 colour) { return difference(colour, wanted); };
-        if (is_new) known->second = static_cast<u8>(std::ranges::min_element(palette, {}, miss) - palette.begin());
+        if (is_new) known->second = static_cast<u8>(nearest(palette, wanted));
         result.push_back(known->second);
     }
     return result;
