@@ -7,6 +7,7 @@
 #include "guest/abi/modules.h"
 #include "guest/library/arithmetic.h"
 #include "guest/library/devices.h"
+#include "guest/library/packed_text.h"
 #include "guest/library/strings.h"
 
 template <class Signature> constexpr Signature *overload(Signature *function) { return function; }
@@ -27,6 +28,9 @@ static const struct library_places {
         lies_at<overload<i32(text, text)>(strcmp)>(tribes + 0x1C93E);
         lies_at<overload<text(text, text)>(strcpy)>(tribes + 0x1C9D0);
         lies_at<sprintf_of_the_game>(tribes + 0x1BAEA);
+
+        lies_at<pack_text>(launcher + 0x2E3E);
+        lies_at<unpack_text>(launcher + 0x2F6E, in_nvrui(0x63BA));
 
         lies_at<open_path>(tribes + 0x1D8BE, space + 0x8940);
         lies_at<close_path>(tribes + 0x1D8D4);
