@@ -147,7 +147,7 @@ struct match_candidate {
 static match_candidate compare(int a, int b) {
     const region &from = regions_a.regions[a], &to = regions_b.regions[b];
     match_candidate result{a, b, {}, 0};
-    const auto [fewer, more] = std::minmax(from.pixels.size(), to.pixels.size());
+    const auto [fewer, more] = std::minmax({from.pixels.size(), to.pixels.size()});
     const int dx0 = (to.lowest.x + to.highest.x - from.lowest.x - from.highest.x) / 2;
     const int dy0 = (to.lowest.y + to.highest.y - from.lowest.y - from.highest.y) / 2;
     if (fewer < smallest_matched || more * 10 / fewer > 25 || std::abs(dx0) > 40 || std::abs(dy0) > 32) return result;

@@ -1,15 +1,18 @@
-| A figure walks after the pointer, a step every few pictures, before a still background. Below it runs a stream from the
-| disc with music, a sound is repeated, and every 16 steps are noted in a file and in the log.
+| A figure walks after the pointer, a step every four pictures, in a still scene. Music comes from a stream on the disc
+| with data that shows below the scene, a sound is repeated, and every 16 steps are noted in a file and in the log.
+|
+| It takes the main game's place and keeps the scene as that does: 320 x 160 pixels, and a copy of them without figures.
 
         .include "os9.inc"
-        program cdi_walk
+        program cdi_tribes, 0x8000
+        .org    0x21800                 | behind the game's own functions
         .include "report.inc"
         variable video                  | paths
         variable audio
         variable stream
         variable picture                | 384 bytes a line
-        variable background
         variable buttons
+        variable event                  | it tells that a picture has ended
         variable steps
         variable figure_x
         variable sound_status
@@ -18,7 +21,11 @@
         variable data_list, 28          | and the one that takes the data
         variable fields, 320            | instructions for the beginning of every picture
 
+        .equ    background, -22494      | where the game keeps the copy's address
+
         .equ    read_and_write, 3
+        .equ    Ev$Link, 0
+        .equ    Ev$Wait, 4
         .equ    SS_Play, 0x2D
         .equ    SS_Seek, 0x30
         .equ    SS_SM, 0x3B
@@ -28,8 +35,11 @@
         .equ    DC_WrFCT, 2
         .equ    DC_Exec, 14
         .equ    width, 384
-        .equ    size, 384 * 240
-        .equ    figure_y, 90
+        .equ    height, 240
+        .equ    scene, 14 * width + 32  | in the picture
+        .equ    scene_width, 320
+        .equ    scene_height, 160
+        .equ    figure_y, 80
 
         .macro  status path, code, function
         move.w  \path, d0
@@ -45,18 +55,29 @@
         move.w  d0, \path(a6)
         .endm
 
-start:  open    video_name, video
+start:  lea     signal(pc), a0
+        os9     F$Icpt
+        open    video_name, video
         open    audio_name, audio
         open    stream_name, stream
 
+        lea     line_event(pc), a0
+        moveq   #Ev$Link, d1
+        os9_reports "line_event", F$Event
+        move.l  d0, event(a6)
         bsr     draw_background
         bsr     show
         bsr     make_sound
         bsr     play_stream
 
-step:   moveq   #7, d0                  | hundredths of a second
-        os9     F$Sleep
-        bsr     draw_figure
+step:   moveq   #4-1, d7
+1:      move.l  event(a6), d0           | the next picture
+        moveq   #Ev$Wait, d1
+        moveq   #1, d2
+        moveq   #1, d3
+        os9     F$Event
+        dbra    d7, 1b
+        bsr     move_figure
         move.w  #0x7FFF, d0             | memory that comes and goes
         and.l   steps(a6), d0
         lsl.l   #8, d0
@@ -83,20 +104,23 @@ step:   moveq   #7, d0                  | hundredths of a second
 | ---- the picture
 
 draw_background:
-        move.l  #size, d0
+        move.l  #width * height, d0
         os9     F$SRqMem
         move.l  a2, picture(a6)
-        move.l  #size, d0
+        lea     scene(a2), a1
+        move.l  #scene_width * scene_height, d0
         os9     F$SRqMem
         move.l  a2, background(a6)
-        move.l  picture(a6), a1
         move.l  #0x00020406, d0         | slanting stripes
-        move.w  #size / 4 - 1, d1
-1:      move.l  d0, (a1)+
+        move.w  #scene_height - 1, d2
+1:      moveq   #scene_width / 4 - 1, d1
+2:      move.l  d0, (a1)+
         move.l  d0, (a2)+
         add.l   #0x07070707, d0
         and.l   #0x1F1F1F1F, d0
-        dbra    d1, 1b
+        dbra    d1, 2b
+        lea     width - scene_width(a1), a1
+        dbra    d2, 1b
         rts
 
 show:   lea     fields(a6), a0
@@ -127,10 +151,8 @@ show:   lea     fields(a6), a0
         status  video(a6), SS_DC, DC_Exec
         rts
 
-| The figure, 16 by 24, goes up to 4 pixels towards the pointer.
-draw_figure:
-        lea     copy_background(pc), a3
-        bsr.s   for_figure
+| The figure, 16 by 24, goes up to 4 pixels towards the pointer. It is drawn at once, between two pictures.
+move_figure:
         move.w  video(a6), d0
         move.w  #SS_PT, d1
         moveq   #0, d2
@@ -146,38 +168,42 @@ draw_figure:
 1:      cmp.w   #-4, d1
         bge.s   2f
         moveq   #-4, d1
-2:      add.w   d1, d0
-        cmp.w   #width - 16, d0
+2:      add.w   d0, d1
+        cmp.w   #scene_width - 16, d1
         bls.s   3f
-        move.w  #width - 16, d0
-3:      move.w  d0, figure_x(a6)
-        lea     paint(pc), a3
-for_figure:                             | A3: what to do with each pixel
+        move.w  #scene_width - 16, d1
+3:      bsr.s   at_figure
+        moveq   #23, d0
+4:      move.l  (a2)+, (a1)+
+        move.l  (a2)+, (a1)+
+        move.l  (a2)+, (a1)+
+        move.l  (a2)+, (a1)+
+        lea     width - 16(a1), a1
+        lea     scene_width - 16(a2), a2
+        dbra    d0, 4b
+
+        move.w  d1, figure_x(a6)
+        bsr.s   at_figure
+        moveq   #0, d2
+        move.w  buttons(a6), d2
+        moveq   #23, d0
+5:      moveq   #3, d1
+6:      add.l   #0x05010B07, d2
+        and.l   #0x0F0F0F0F, d2
+        move.l  d2, (a1)
+        add.l   #0x28282828, (a1)+
+        dbra    d1, 6b
+        lea     width - 16(a1), a1
+        dbra    d0, 5b
+        rts
+
+at_figure:                              | A1: its place in the picture, A2: in the copy
         move.l  picture(a6), a1
         move.l  background(a6), a2
-        moveq   #0, d0
-        move.w  figure_x(a6), d0
-        add.l   #figure_y * width, d0
-        add.l   d0, a1
-        add.l   d0, a2
-        moveq   #23, d1
-1:      moveq   #15, d0
-2:      jsr     (a3)
-        dbra    d0, 2b
-        lea     width - 16(a1), a1
-        lea     width - 16(a2), a2
-        dbra    d1, 1b
-        rts
-copy_background:
-        move.b  (a2)+, (a1)+
-        rts
-paint:  move.w  d0, d2
-        eor.w   d1, d2
-        add.w   buttons(a6), d2
-        and.w   #15, d2
-        add.w   #40, d2
-        move.b  d2, (a1)+
-        addq.l  #1, a2
+        add.w   figure_x(a6), a1
+        add.w   figure_x(a6), a2
+        add.l   #scene + figure_y * width, a1
+        add.l   #figure_y * scene_width, a2
         rts
 
 | ---- sound, and the stream
@@ -234,6 +260,10 @@ note_steps:
         os9     I$Close
 1:      rts
 
+signal: os9     F$RTE
+
+line_event:
+        .asciz  "line_event"
 video_name:
         .asciz  "/vid"
 audio_name:

@@ -20,7 +20,9 @@ std::vector<u8> guest_program(const std::string &name) {
 test_disc::test_disc(const std::string &program) {
     if (program.empty()) return;
     add_file("cdi_launcher", guest_program("cdi_launcher"));
-    add_file("main_program", guest_program(program));
+    const std::vector<u8> module = guest_program(program);
+    const std::string name = reinterpret_cast<const char *>(&module[module[15]]);
+    add_file(name.starts_with("cdi_") ? name : "main_program", module);
 }
 
 void test_disc::add_file(const std::string &name, const std::vector<u8> &content) {
@@ -50,7 +52,7 @@ void test_disc::add_stream() {
             sound[at] = static_cast<u8>(at % group_size < 16 ? 0x04 : at * (i + 1) >> 3);
         for (std::size_t at = 0; at < data.size(); at++) data[at] = static_cast<u8>((at / 64 + i) & 63);
         if (i % 16 == 0) sectors.push_back({1, 0, audio_sector | realtime_sector | form_2, 4, sound});
-        else if (i % 2) sectors.push_back({1, 1, data_sector | realtime_sector, 0, data});
+        else if (i % 200 == 1) sectors.push_back({1, 1, data_sector | realtime_sector, 0, data});
         else sectors.push_back({2, 1, data_sector | realtime_sector, 0, {}});
     }
     sectors.back().submode |= end_of_file_sector;

@@ -21,12 +21,13 @@ struct test_disc {
     };
     std::vector<file> files;
 
-    // With the launcher that runs `program`, a source in tests/disc. Without one the disc is empty.
+    // With the launcher that runs `program`, a source in tests/disc. Without one the disc is empty. A program whose module
+    // has the name of one of the game's takes its place.
     explicit test_disc(const std::string &program = {});
 
     void add_file(const std::string &name, const std::vector<u8> &content);
     void add_realtime_file(const std::string &name, u8 file_number, std::vector<disc_sector> sectors);
-    void add_stream(); // `stream`: 8 seconds of music on channel 0, data on channel 1, and sectors of another file
+    void add_stream(); // `stream`: 8 seconds of music on channel 0, now and then data on channel 1, and sectors of another file
     void write(const std::string &path) const;
 };
 

@@ -1,0 +1,111 @@
+#include "frontend/runahead.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+
+#include "frontend/main_loop.h"
+#include "frontend/settings.h"
+#include "runtime/machine/host.h"
+#include "tests/support/recorded_run.h"
+#include "tests/support/test_pictures.h"
+
+static void start(int runahead, bool interpolation) {
+    start_walk();
+    hd_settings.runahead = runahead;
+    hd_settings.interpolation = interpolation;
+    hd_settings.upscaler = 0;
+    hd_reset_key_frames();
+    hd_real_fields = 0;
+}
+
+// What the player sees in a number of turns.
+static std::vector<picture> shown(int turns, int button_from = 1000) {
+    std::vector<picture> pictures;
+    for (int i = 0; i < turns; i++) {
+        host_pointer_input = {0, 0, i >= button_from, 0};
+        hd_runahead_field();
+        pictures.emplace_back(std::begin(present_buffer), std::end(present_buffer));
+    }
+    return pictures;
+}
+
+TEST(RunAhead, ChangesNothingButWhatIsShown) {
+    constexpr int turns = 150;
+    start(0, false);
+    const recorded_run plain = record_fields(turns, host_run_field);
+    for (const auto &[runahead, interpolation] : {
+             std::pair{2, false},
+             {0, true },
+             {4, true }
+    }) {
+        SCOPED_TRACE(std::to_string(runahead) + (interpolation ? " with interpolation" : ""));
+        start(runahead, interpolation);
+        const recorded_run ahead = record_fields(turns, [] { ASSERT_EQ(hd_runahead_field(), 1); });
+        for (const auto &[name, content] : plain.files) EXPECT_TRUE(ahead.files.at(name) == content) << name;
+        EXPECT_EQ(ahead.files.size(), plain.files.size());
+    }
+}
+
+TEST(RunAhead, ShowsTheEffectOfInputEarlier) {
+    std::vector<picture> unpressed[2], pressed[2];
+    for (const int runahead : {0, 3}) {
+        start(runahead, false);
+        unpressed[runahead > 0] = shown(30);
+        start(runahead, false);
+        pressed[runahead > 0] = shown(30, 7);
+    }
+    EXPECT_TRUE(std::equal(unpressed[1].begin(), unpressed[1].end() - 3, unpressed[0].begin() + 3));
+    const auto reaction = [&](int i) {
+        return std::ranges::mismatch(unpressed[i], pressed[i]).in1 - unpressed[i].begin();
+    };
+    EXPECT_EQ(reaction(1), reaction(0) - 3);
+}
+
+// The figure goes 4 pixels, which are 8 in the picture, every 4 fields.
+TEST(RunAhead, FillsHeldPicturesWithOnesBetween) {
+    const auto figure_at = [](const picture &p) {
+        const auto row = p.begin() + 100 * frame_width;
+        return std::find_if(row, row + frame_width, [](u32 pixel) { return (pixel >> 16) > 0xA0; }) - row;
+    };
+    for (const bool interpolation : {false, true}) {
+        start(1, interpolation);
+        const std::vector<picture> pictures = shown(40);
+        std::map<long, int> steps;
+        for (std::size_t i = 1; i < pictures.size(); i++) steps[figure_at(pictures[i]) - figure_at(pictures[i - 1])]++;
+        if (interpolation) {
+            EXPECT_GT(steps[2], 30);
+            EXPECT_EQ(steps[8], 1) << "only when it has written a file, which cannot be foreseen";
+        } else {
+            EXPECT_EQ(steps[2], 0);
+            EXPECT_GE(steps[8], 9);
+        }
+    }
+}
+
+TEST(RunAhead, OptionsReplaceSettings) {
+    hd_settings = {};
+    hd_apply_options();
+    EXPECT_EQ(hd_settings.runahead, 2);
+    for (const auto &[option, value] : {
+             std::pair{"--runahead",      "8"  },
+             {"--interpolation", "off"},
+             {"--upscale",       "hd" }
+    })
+        EXPECT_TRUE(hd_parse_option(option, value));
+    EXPECT_FALSE(hd_parse_option("--filter", "1"));
+    hd_apply_options();
+    EXPECT_EQ(hd_settings.runahead, 8);
+    EXPECT_FALSE(hd_settings.interpolation);
+    EXPECT_EQ(hd_settings.upscaler, 1);
+
+    hd_parse_option("--runahead", "9"); // more than there is
+    hd_parse_option("--interpolation", "sprites");
+    hd_parse_option("--upscale", "most");
+    hd_settings = {};
+    hd_apply_options();
+    EXPECT_EQ(hd_settings.runahead, 2);
+    EXPECT_TRUE(hd_settings.interpolation);
+    EXPECT_EQ(hd_settings.upscaler, 2);
+}
