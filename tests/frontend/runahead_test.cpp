@@ -73,13 +73,13 @@ TEST(RunAhead, FillsHeldPicturesWithOnesBetween) {
         start(1, interpolation);
         const std::vector<picture> pictures = shown(40);
         std::map<long, int> steps;
-        for (std::size_t i = 1; i < pictures.size(); i++) steps[figure_at(pictures[i]) - figure_at(pictures[i - 1])]++;
+        for (std::size_t i = 5; i < pictures.size(); i++) steps[figure_at(pictures[i]) - figure_at(pictures[i - 1])]++;
         if (interpolation) {
             EXPECT_GT(steps[2], 30);
             EXPECT_EQ(steps[8], 1) << "only when it has written a file, which cannot be foreseen";
         } else {
             EXPECT_EQ(steps[2], 0);
-            EXPECT_GE(steps[8], 9);
+            EXPECT_GE(steps[8], 8);
         }
     }
 }

@@ -21,7 +21,7 @@ static void run_fields(int count) {
 }
 
 static void start(int fields = 10) {
-    fresh_machine_with(test_disc("mixed_work"));
+    fresh_machine_with("mixed_work");
     run_fields(fields);
 }
 

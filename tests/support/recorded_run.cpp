@@ -9,6 +9,7 @@
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 #include "tests/support/fresh_machine.h"
+#include "tests/support/test_disc.h"
 
 void start_walk() {
     test_disc disc("walk");
