@@ -1,5 +1,5 @@
-| A figure walks after the pointer, a step every four pictures, in a still scene. Music comes from a stream on the disc
-| with data that shows below the scene, a sound is repeated, and every 16 steps are noted in a file and in the log.
+| A figure walks after the pointer, a step every four pictures, in a still scene. Meanwhile a film's sound and data come
+| from the disc, another sound is repeated, and every 16 steps are noted in a file and in the log.
 |
 | It takes the main game's place and keeps the scene as that does: 320 x 160 pixels, and a copy of them without figures.
 
@@ -9,16 +9,17 @@
         .include "report.inc"
         variable video                  | paths
         variable audio
-        variable stream
+        variable film
         variable picture                | 384 bytes a line
         variable buttons
         variable event                  | it tells that a picture has ended
         variable steps
         variable figure_x
         variable sound_status
-        variable control, 26            | of the stream: its play control block,
+        variable control, 26            | of the film: its play control block,
         variable data_lists, 128        | the lists of its channels,
         variable data_list, 28          | and the one that takes the data
+        variable data
         variable fields, 320            | instructions for the beginning of every picture
 
         .equ    background, -22494      | where the game keeps the copy's address
@@ -59,7 +60,7 @@ start:  lea     signal(pc), a0
         os9     F$Icpt
         open    video_name, video
         open    audio_name, audio
-        open    stream_name, stream
+        open    film_name, film
 
         lea     line_event(pc), a0
         moveq   #Ev$Link, d1
@@ -68,7 +69,10 @@ start:  lea     signal(pc), a0
         bsr     draw_background
         bsr     show
         bsr     make_sound
-        bsr     play_stream
+        move.l  #5 * 2048, d0
+        os9     F$SRqMem
+        move.l  a2, data(a6)
+        bsr     play_film
 
 step:   moveq   #4-1, d7
 1:      move.l  event(a6), d0           | the next picture
@@ -93,7 +97,7 @@ step:   moveq   #4-1, d7
         clr.l   data_list+24(a6)
         btst    #0, control(a6)
         beq.s   2f
-        bsr     play_stream
+        bsr     play_film
 2:      addq.l  #1, steps(a6)
         moveq   #15, d0
         and.l   steps(a6), d0
@@ -206,7 +210,7 @@ at_figure:                              | A1: its place in the picture, A2: in t
         add.l   #figure_y * scene_width, a2
         rts
 
-| ---- sound, and the stream
+| ---- sound, and the film
 
 make_sound:
         moveq   #4, d3                  | mono, the lower rate
@@ -225,23 +229,21 @@ repeat_sound:
         status  audio(a6), SS_SM, 1
         rts
 
-play_stream:
-        status  stream(a6), SS_Seek, 0
+play_film:
+        status  film(a6), SS_Seek, 0
         lea     control(a6), a0
         clr.l   (a0)
         move.l  #1000, 4(a0)
-        move.l  #3, 8(a0)               | channels 0 and 1
+        move.l  #5, 8(a0)               | channels 0 and 2
         move.w  #1, 12(a0)              | 0 is heard
         lea     data_lists(a6), a1
         move.l  a1, 22(a0)
         lea     data_list(a6), a2
-        move.l  a2, 4(a1)
+        move.l  a2, 8(a1)
         move.l  a2, 6(a2)
-        move.l  picture(a6), d0
-        add.l   #210 * width, d0        | the picture's lower lines
-        move.l  d0, 10(a2)
+        move.l  data(a6), 10(a2)
         move.l  #5, 14(a2)
-        status  stream(a6), SS_Play, 0
+        status  film(a6), SS_Play, 0
         rts
 
 | ---- notes
@@ -268,7 +270,7 @@ video_name:
         .asciz  "/vid"
 audio_name:
         .asciz  "/ap"
-stream_name:
-        .asciz  "stream"
+film_name:
+        .asciz  "film"
 notes:  .asciz  "/nvr/steps"
         program_end

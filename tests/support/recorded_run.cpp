@@ -9,11 +9,11 @@
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 #include "tests/support/fresh_machine.h"
-#include "tests/support/test_disc.h"
+#include "tests/support/test_sounds.h"
 
 void start_walk() {
     test_disc disc("walk");
-    disc.add_stream();
+    add_sounds(disc);
     fresh_machine_with(disc);
     main_loop_active = true;
     for (int i = 0; i < 50; i++) host_run_field();

@@ -43,22 +43,6 @@ void test_disc::add_realtime_file(const std::string &name, u8 file_number, std::
     files.push_back({name, size, file_number, std::move(sectors)});
 }
 
-void test_disc::add_stream() {
-    constexpr int sector_count = 600, sound_groups = 18, group_size = 128;
-    std::vector<disc_sector> sectors;
-    for (int i = 0; i < sector_count; i++) {
-        std::vector<u8> sound(sound_groups * group_size), data(disc_sector_size);
-        for (std::size_t at = 0; at < sound.size(); at++) // each group starts with parameters of its 8 units, twice
-            sound[at] = static_cast<u8>(at % group_size < 16 ? 0x04 : at * (i + 1) >> 3);
-        for (std::size_t at = 0; at < data.size(); at++) data[at] = static_cast<u8>((at / 64 + i) & 63);
-        if (i % 16 == 0) sectors.push_back({1, 0, audio_sector | realtime_sector | form_2, 4, sound});
-        else if (i % 200 == 1) sectors.push_back({1, 1, data_sector | realtime_sector, 0, data});
-        else sectors.push_back({2, 1, data_sector | realtime_sector, 0, {}});
-    }
-    sectors.back().submode |= end_of_file_sector;
-    add_realtime_file("stream", 1, std::move(sectors));
-}
-
 static void put(std::vector<u8> &bytes, std::size_t at, u32 value, int size = 4) {
     if (bytes.size() < at + size) bytes.resize(at + size);
     for (int i = size - 1; i >= 0; i--, value >>= 8) bytes[at + i] = static_cast<u8>(value);

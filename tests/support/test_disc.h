@@ -27,7 +27,6 @@ struct test_disc {
 
     void add_file(const std::string &name, const std::vector<u8> &content);
     void add_realtime_file(const std::string &name, u8 file_number, std::vector<disc_sector> sectors);
-    void add_stream(); // `stream`: 8 seconds of music on channel 0, now and then data on channel 1, and sectors of another file
     void write(const std::string &path) const;
 };
 
