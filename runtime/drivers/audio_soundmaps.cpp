@@ -233,13 +233,13 @@ void audio_soundmaps_io(save_stream &stream) {
     voice_io(stream, queued);
     audio_xa_decoder_io(stream, decoder);
 
-    const auto is_right = [](const soundmap_voice &voice) { return !voice.active || is_soundmap(voice.id); };
-    bool right = is_right(playing) && is_right(queued);
+    const auto is_possible = [](const soundmap_voice &voice) { return !voice.active || is_soundmap(voice.id); };
+    bool possible = is_possible(playing) && is_possible(queued);
     if (playing.active) {
         const u64 frames = playing.samples ? playing.samples->size() / 2 : 0;
-        right &= playing.length >= 0 && static_cast<u64>(playing.length) <= frames;
-        right &= audio_near_now(playing.start, playing.length + 60 * audio_rate);
+        possible &= playing.length >= 0 && static_cast<u64>(playing.length) <= frames;
+        possible &= audio_near_now(playing.start, playing.length + 60 * audio_rate);
     }
-    for (const soundmap_slot &map : soundmaps) right &= map.groups >= 0 && map.groups <= 0xFFFF;
-    if (!right) stream.error = save_damaged;
+    for (const soundmap_slot &map : soundmaps) possible &= map.groups >= 0 && map.groups <= 0xFFFF;
+    if (!possible) stream.error = save_damaged;
 }

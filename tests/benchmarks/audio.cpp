@@ -1,6 +1,7 @@
 // What a field of sound costs, and the start of a sound effect.
 #include <benchmark/benchmark.h>
 
+#include "frontend/save_state.h"
 #include "runtime/drivers/audio.h"
 #include "runtime/machine/devices.h"
 #include "tests/support/fresh_machine.h"
@@ -51,3 +52,16 @@ static void start_of_effect(benchmark::State &state) {
     }
 }
 BENCHMARK(start_of_effect)->Unit(benchmark::kMicrosecond);
+
+// Run-ahead takes snapshots all the time, also while the longest of all soundmaps plays.
+static void snapshot_of_long_sound(benchmark::State &state) {
+    fresh_machine_with(test_disc());
+    sound_call(0, mono | rate_18900, 16384);
+    sound_call(1, cpu.d[0]);
+    save_stream snapshot;
+    for (auto _ : state) {
+        save_snapshot_mem(snapshot);
+        save_restore_mem(snapshot);
+    }
+}
+BENCHMARK(snapshot_of_long_sound)->Unit(benchmark::kMicrosecond);

@@ -58,7 +58,7 @@ shows() { # TITLE: a window with this title, which then gets the keys
     window=$(xdotool search --onlyvisible --name "^$1" 2>/dev/null | tail -1)
     [ -n "$window" ] && xdotool windowfocus --sync "$window"
 }
-logged() { grep -qF -- "$1" saves/recomp.log; }
+logged() { grep -qsF -- "$1" saves/recomp.log; }
 press() { xdotool key --delay 50 "$@"; }
 enter_text() { xdotool type --delay 20 "$1"; }
 look() { import -window root "$build/screenshots/$1.png"; } # to see what a person would
