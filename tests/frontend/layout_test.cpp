@@ -1,0 +1,61 @@
+#include "frontend/layout.h"
+
+#include <gtest/gtest.h>
+
+#include "frontend/settings.h"
+
+TEST(Layout, EveryAspectModePlacesThePicture) {
+    const struct {
+        window_size window;
+        aspect_mode aspect;
+        double width, height;
+        bool has_backdrop;
+    } cases[] = {
+        {{1280, 720}, blurred_sides,   960,  720, true },
+        {{1280, 720}, plain_sides,     960,  720, false},
+        {{1280, 720}, stretch_to_fill, 1280, 720, false},
+        {{1280, 720}, zoom_to_fill,    1280, 960, false},
+        {{600, 900},  blurred_sides,   600,  450, false}, // higher than 4:3
+        {{600, 900},  plain_sides,     600,  450, false},
+        {{600, 900},  zoom_to_fill,    1200, 900, false},
+        {{800, 600},  blurred_sides,   800,  600, false},
+        {{801, 600},  blurred_sides,   800,  600, true },
+    };
+    for (const auto &expected : cases) {
+        const picture_layout layout = host_layout(expected.window, expected.aspect);
+        SCOPED_TRACE(testing::Message() << expected.window.width << " x " << expected.window.height << ", "
+                                        << host_aspect_name(expected.aspect));
+        EXPECT_DOUBLE_EQ(layout.picture.width, expected.width);
+        EXPECT_DOUBLE_EQ(layout.picture.height, expected.height);
+        EXPECT_EQ(layout.has_backdrop, expected.has_backdrop);
+    }
+}
+
+TEST(Layout, TheBackdropFillsTheWindowWithTheMiddleOfThePicture) {
+    const picture_quad backdrop = host_layout({1280, 720}, blurred_sides).backdrop;
+    EXPECT_DOUBLE_EQ(backdrop.width, 1280);
+    EXPECT_DOUBLE_EQ(backdrop.height, 720);
+    EXPECT_DOUBLE_EQ(backdrop.left, 0);
+    EXPECT_DOUBLE_EQ(backdrop.part_width, 1);
+    EXPECT_DOUBLE_EQ(backdrop.top, 0.125);
+    EXPECT_DOUBLE_EQ(backdrop.part_height, 0.75);
+}
+
+TEST(Layout, TheSimplePresenterFitsWholePixels) {
+    const struct {
+        window_size window;
+        window_rectangle expected;
+    } cases[] = {
+        {{1280, 720}, {160, 0, 960, 720}},
+        {{601, 900},  {0, 225, 601, 450}},
+        {{800, 600},  {0, 0, 800, 600}  },
+        {{1, 1},      {0, 0, 1, 0}      },
+    };
+    for (const auto &[window, expected] : cases) {
+        const window_rectangle place = host_fit(window);
+        EXPECT_EQ(place.left, expected.left);
+        EXPECT_EQ(place.top, expected.top);
+        EXPECT_EQ(place.width, expected.width);
+        EXPECT_EQ(place.height, expected.height);
+    }
+}
