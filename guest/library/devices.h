@@ -3,47 +3,8 @@
 #pragma once
 #include "guest/abi/modules.h"
 #include "guest/library/system_calls.h"
+#include "runtime/drivers/codes.h"
 #include "runtime/drivers/records.h"
-
-enum device_code {
-    SS_Play = 0x2D,
-    SS_Abort = 0x31,
-    SS_SM = 0x3B,
-    SC_Atten = 0x3D,
-    SS_DM = 0x51,
-    SS_GC = 0x52,
-    SS_DC = 0x56,
-    SS_PT = 0x59
-};
-enum display_function {
-    DC_CrFCT,
-    DC_RdFCT,
-    DC_WrFCT,
-    DC_RdFI,
-    DC_WrFI,
-    DC_DlFCT,
-    DC_CrLCT,
-    DC_RdLCT,
-    DC_WrLCT,
-    DC_RdLI,
-    DC_WrLI,
-    DC_DlLCT,
-    DC_FLnk,
-    DC_LLnk,
-    DC_Exec,
-    DC_Intl,
-    DC_Nop,
-    DC_SSig,
-    DC_Relea,
-    DC_SetCmp,
-    DC_RdLRow = 27,
-    DC_WrLRow
-};
-enum pointer_function { PT_Coord, PT_Pos = 3, PT_Mode };
-enum sound_function { SM_Creat, SM_Out };
-enum cursor_function { GC_Pos, GC_Show, GC_Hide, GC_Ptn, GC_Col, GC_Org, GC_Blnk };
-
-constexpr u32 no_operation = 0x10000000; // in a display table
 
 // Two 16-bit numbers in one register.
 constexpr u32 both(i32 high, i32 low) { return static_cast<u32>(high) << 16 | (low & 0xFFFF); }

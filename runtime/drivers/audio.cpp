@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "runtime/drivers/codes.h"
 #include "runtime/machine/devices.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
@@ -106,11 +107,9 @@ void audio_field_service() {
 
 // ---- status calls
 
-enum { ss_abort = 0x31, ss_sm = 0x3B, ss_sd = 0x3C, ss_sc = 0x3D };
-
 int audio_getstat(u32 code) {
     const u32 function = cpu.d[2] & 0xFFFF;
-    if (code == ss_sm && function <= 1) return audio_soundmap_getstat(function);
+    if (code == SS_SM && function <= 1) return audio_soundmap_getstat(function);
     log_message(1, "audio getstat %x fn %x", code, function);
     return os9_unknown_service;
 }
@@ -125,10 +124,10 @@ static void set_attenuation(u32 bytes) {
 int audio_setstat(u32 code) {
     const u32 function = cpu.d[2] & 0xFFFF;
     switch (code) {
-    case ss_abort: audio_sm_off(); return 0;
-    case ss_sm: return audio_soundmap_setstat(function);
-    case ss_sd: log_message(1, "SD function %x not implemented", function); return 0;
-    case ss_sc: set_attenuation(cpu.d[3]); return 0;
+    case SS_Abort: audio_sm_off(); return 0;
+    case SS_SM: return audio_soundmap_setstat(function);
+    case SS_SD: log_message(1, "SD function %x not implemented", function); return 0;
+    case SC_Atten: set_attenuation(cpu.d[3]); return 0;
     }
     log_message(1, "audio setstat %x fn %x", code, function);
     return os9_unknown_service;

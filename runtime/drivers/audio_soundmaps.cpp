@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "runtime/drivers/audio.h"
+#include "runtime/drivers/codes.h"
 #include "runtime/drivers/records.h"
 #include "runtime/machine/devices.h"
 #include "runtime/machine/log.h"
@@ -192,10 +193,10 @@ static void sm_close(u32 id) {
 int audio_soundmap_setstat(u32 function) {
     const u32 id = cpu.d[3] & 0xFFFF;
     switch (function) {
-    case 0: return sm_creat(cpu.d[3] & 0xFF, cpu.d[4] & 0xFFFF);
-    case 1: return sm_out(id, cpu.a[0]);
-    case 2: audio_sm_off(); return 0;
-    case 3: sm_close(id); return 0;
+    case SM_Creat: return sm_creat(cpu.d[3] & 0xFF, cpu.d[4] & 0xFFFF);
+    case SM_Out: return sm_out(id, cpu.a[0]);
+    case SM_Off: audio_sm_off(); return 0;
+    case SM_Close: sm_close(id); return 0;
     }
     log_message(1, "SM function %x not implemented", function);
     return 0;

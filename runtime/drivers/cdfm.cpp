@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstddef>
 
+#include "runtime/drivers/codes.h"
 #include "runtime/machine/devices.h"
 #include "runtime/machine/disc.h"
 #include "runtime/machine/log.h"
@@ -72,19 +73,18 @@ int cdfm_getstat(u32 code) {
 }
 
 int cdfm_setstat(int slot, u32 code) {
-    enum { ss_play = 0x2D, ss_seek = 0x30, ss_abort = 0x31, ss_sm = 0x3B, ss_sd = 0x3C, ss_sc = 0x3D };
     switch (code) {
-    case ss_play: cdfm_play_start(slot, cpu.a[0]); return 0;
-    case ss_seek: cdfm_set_pos(slot, cpu.d[2]); return 0;
-    case ss_abort: cdfm_play_abort(); return 0;
+    case SS_Play: cdfm_play_start(slot, cpu.a[0]); return 0;
+    case SS_Seek: cdfm_set_pos(slot, cpu.d[2]); return 0;
+    case SS_Abort: cdfm_play_abort(); return 0;
     case 0x33:
     case 0x36:
     case 0x37:
     case 0x38:
     case 0x39: log_message(1, "cdfm setstat %x ignored", code); return 0;
-    case ss_sm:
-    case ss_sd:
-    case ss_sc: return audio_setstat(code);
+    case SS_SM:
+    case SS_SD:
+    case SC_Atten: return audio_setstat(code);
     }
     log_message(1, "cdfm: unknown setstat %x", code);
     return os9_unknown_service;

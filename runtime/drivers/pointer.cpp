@@ -12,7 +12,7 @@ static u32 word(u32 value) { return value & 0xFFFF; }
 
 int ptr_getstat(u32 code) {
     const u32 function = word(cpu.d[2]);
-    if (code != ss_pt || function != pt_coordinates) {
+    if (code != SS_PT || function != PT_Coord) {
         log_message(1, "PTR getstat %x fn %x", code, function);
         return os9_unknown_service;
     }
@@ -25,11 +25,11 @@ int ptr_getstat(u32 code) {
 int ptr_setstat(u32 code) {
     const u32 function = word(cpu.d[2]), d3 = cpu.d[3];
     auto &pointer = video.pointer;
-    switch (code == ss_pt ? function : ~0u) {
-    case pt_set_signal: pointer.signal = word(d3), pointer.pid = os9_current_pid(); return 0;
-    case pt_release_signal: pointer.signal = 0; return 0;
-    case pt_set_position: pointer.x = static_cast<i16>(d3 >> 16), pointer.y = static_cast<i16>(d3); return 0;
-    case pt_ignored: return 0;
+    switch (code == SS_PT ? function : ~0u) {
+    case PT_SSig: pointer.signal = word(d3), pointer.pid = os9_current_pid(); return 0;
+    case PT_Relea: pointer.signal = 0; return 0;
+    case PT_Pos: pointer.x = static_cast<i16>(d3 >> 16), pointer.y = static_cast<i16>(d3); return 0;
+    case PT_Mode: return 0;
     }
     log_message(1, "PTR setstat %x fn %x", code, function);
     return os9_unknown_service;

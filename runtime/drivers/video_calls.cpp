@@ -98,13 +98,13 @@ static int fct_call(int function, fct &table) {
     const i32 entry = argument(4);
     const bool has_entry = entry >= 0 && entry < table.length;
     switch (function) {
-    case dc_read_fct: for_fct_entries(table, to_guest); break;
-    case dc_write_fct: for_fct_entries(table, from_guest); break;
-    case dc_read_field_instruction: cpu.d[0] = has_entry ? table.entries[entry] : 0; break;
-    case dc_write_field_instruction:
+    case DC_RdFCT: for_fct_entries(table, to_guest); break;
+    case DC_WrFCT: for_fct_entries(table, from_guest); break;
+    case DC_RdFI: cpu.d[0] = has_entry ? table.entries[entry] : 0; break;
+    case DC_WrFI:
         if (has_entry) table.entries[entry] = cpu.d[5];
         break;
-    case dc_link_field_to_line:
+    case DC_FLnk:
         const lct *target = table_in_use(video_lct, argument(4));
         if (!target) return os9_bad_id;
         table.linked_lct = argument(4);
@@ -118,23 +118,23 @@ static int fct_call(int function, fct &table) {
 static int lct_call(int function, lct &table) {
     const i32 id = argument(3), row = row_of_line(table, argument(4));
     switch (function) {
-    case dc_read_lct: cpu.d[0] = for_lct_block(table, false, to_guest); break;
-    case dc_read_lct_rows: cpu.d[0] = for_lct_block(table, true, to_guest); break;
-    case dc_write_lct: for_lct_block(table, false, from_guest); break;
-    case dc_write_lct_rows: for_lct_block(table, true, from_guest); break;
-    case dc_nop:
+    case DC_RdLCT: cpu.d[0] = for_lct_block(table, false, to_guest); break;
+    case DC_RdLRow: cpu.d[0] = for_lct_block(table, true, to_guest); break;
+    case DC_WrLCT: for_lct_block(table, false, from_guest); break;
+    case DC_WrLRow: for_lct_block(table, true, from_guest); break;
+    case DC_Nop:
         for_lct_block(table, false, [](u32 &entry, u32) { entry = dc_no_operation; });
         if (log_level >= 2)
             log_message(2, "DC_Nop lct %d line %d col %d, %d x %d", id, argument(4), argument(5), argument(6),
                         argument(7));
         break;
-    case dc_read_line_instruction: {
+    case DC_RdLI: {
         const u32 *entry = lct_entry(table, row, argument(5));
         cpu.d[0] = entry ? *entry : 0;
         break;
     }
-    case dc_write_line_instruction: video_lct_write(id, row, argument(5), cpu.d[6]); break;
-    case dc_link_line_to_line:
+    case DC_WrLI: video_lct_write(id, row, argument(5), cpu.d[6]); break;
+    case DC_LLnk:
         const lct *target = table_in_use(video_lct, argument(5));
         if (!target) return os9_bad_id;
         video_lct_write(id, row, lct_columns - 1, dc_link(argument(5), row_of_line(*target, argument(6))));
@@ -152,39 +152,39 @@ static int dc_call() {
     lct *line_table = table_in_use(video_lct, d3);
 
     switch (function) {
-    case dc_create_fct: return create_fct();
-    case dc_create_lct: return create_lct();
-    case dc_delete_fct:
+    case DC_CrFCT: return create_fct();
+    case DC_CrLCT: return create_lct();
+    case DC_DlFCT:
         if (field_table) free_table<fct_head>(*field_table);
         return 0;
-    case dc_delete_lct:
+    case DC_DlLCT:
         if (line_table) free_table<lct_head>(*line_table);
         return 0;
 
-    case dc_read_fct:
-    case dc_write_fct:
-    case dc_read_field_instruction:
-    case dc_write_field_instruction:
-    case dc_link_field_to_line: return field_table ? fct_call(function, *field_table) : os9_bad_id;
+    case DC_RdFCT:
+    case DC_WrFCT:
+    case DC_RdFI:
+    case DC_WrFI:
+    case DC_FLnk: return field_table ? fct_call(function, *field_table) : os9_bad_id;
 
-    case dc_read_lct:
-    case dc_write_lct:
-    case dc_read_lct_rows:
-    case dc_write_lct_rows:
-    case dc_read_line_instruction:
-    case dc_write_line_instruction:
-    case dc_link_line_to_line:
-    case dc_nop: return line_table ? lct_call(function, *line_table) : os9_bad_id;
+    case DC_RdLCT:
+    case DC_WrLCT:
+    case DC_RdLRow:
+    case DC_WrLRow:
+    case DC_RdLI:
+    case DC_WrLI:
+    case DC_LLnk:
+    case DC_Nop: return line_table ? lct_call(function, *line_table) : os9_bad_id;
 
-    case dc_exec:
+    case DC_Exec:
         video.exec_fct[0] = d3, video.exec_fct[1] = d4;
         if (log_level >= 2) log_message(2, "DC_Exec %d %d", d3, d4);
         return 0;
-    case dc_set_signal: video.line_signal = {d3, d4, os9_current_pid(), 0}; return 0;
-    case dc_release_signal: video.line_signal.count = -1; return 0;
+    case DC_SSig: video.line_signal = {d3, d4, os9_current_pid(), 0}; return 0;
+    case DC_Relea: video.line_signal.count = -1; return 0;
 
-    case dc_ignored_too: cpu.d[0] = 0; [[fallthrough]];
-    case dc_ignored:
+    case DC_SetCmp: cpu.d[0] = 0; [[fallthrough]];
+    case DC_Intl:
         if (log_level >= 2) log_message(2, "DC fn %x (%d) ignored", function, d3);
         return 0;
     }
@@ -214,8 +214,8 @@ static int create_drawing_map() {
 static int dm_call() {
     const int function = argument(2);
     const i32 id = argument(3);
-    if (function == dm_create) return create_drawing_map();
-    if (function != dm_delete) log_message(1, "DM function %x not implemented", function);
+    if (function == DM_Creat) return create_drawing_map();
+    if (function != DM_Delet) log_message(1, "DM function %x not implemented", function);
     else if (id > 0 && id < static_cast<i32>(std::size(video.drawing_maps)) && video.drawing_maps[id]) {
         os9_mem_free(video.drawing_maps[id], drawing_map_size);
         video.drawing_maps[id] = 0;
@@ -227,18 +227,18 @@ static int dm_call() {
 
 int video_setstat(u32 code) {
     switch (code) {
-    case ss_dc: return dc_call();
-    case ss_dm: return dm_call();
-    case ss_gc: return video_cursor_setstat();
-    case ss_pt: return ptr_setstat(code);
+    case SS_DC: return dc_call();
+    case SS_DM: return dm_call();
+    case SS_GC: return video_cursor_setstat();
+    case SS_PT: return ptr_setstat(code);
     }
     log_message(1, "UCM setstat %x fn %x not implemented", code, argument(2));
     return os9_unknown_service;
 }
 
 int video_getstat(u32 code) {
-    if (code == ss_pt) return ptr_getstat(code);
-    if (code == ss_dc && argument(2) == dc_read_field_instruction) return dc_call();
+    if (code == SS_PT) return ptr_getstat(code);
+    if (code == SS_DC && argument(2) == DC_RdFI) return dc_call();
     log_message(1, "UCM getstat %x fn %x not implemented", code, argument(2));
     return os9_unknown_service;
 }

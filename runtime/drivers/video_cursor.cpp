@@ -27,13 +27,13 @@ int video_cursor_setstat() {
     gc_state &cursor = video.cursor;
     if (log_level >= 2) log_message(2, "GC fn %x d3=%08x", function, d3);
     switch (function) {
-    case gc_pos: cursor.x = high_word(d3), cursor.y = low_word(d3); break;
-    case gc_show: cursor.shown = 1; break;
-    case gc_hide: cursor.shown = 0; break;
-    case gc_ptn: set_pattern(cursor); break;
-    case gc_col: cursor.colour = d3; break;
-    case gc_org: cursor.origin_x = high_word(d3), cursor.origin_y = low_word(d3); break;
-    case gc_blnk: cursor.blink = d3 & 0xFFFF; break;
+    case GC_Pos: cursor.x = high_word(d3), cursor.y = low_word(d3); break;
+    case GC_Show: cursor.shown = 1; break;
+    case GC_Hide: cursor.shown = 0; break;
+    case GC_Ptn: set_pattern(cursor); break;
+    case GC_Col: cursor.colour = d3; break;
+    case GC_Org: cursor.origin_x = high_word(d3), cursor.origin_y = low_word(d3); break;
+    case GC_Blnk: cursor.blink = d3 & 0xFFFF; break;
     }
     return 0;
 }

@@ -7,6 +7,7 @@
 #pragma once
 #include <vector>
 
+#include "runtime/drivers/codes.h"
 #include "runtime/machine/cpu.h"
 
 struct plane_regs {
@@ -84,7 +85,6 @@ inline video_state video;
 
 // ---- the tables of instructions
 
-constexpr u32 dc_no_operation = 0x10000000;
 constexpr int lct_columns = 8;
 
 // In a line control table: the next line goes on in another row.
@@ -115,38 +115,6 @@ template <class Table, int Count> Table *table_in_use(Table (&tables)[Count], i3
     return id > 0 && id < Count && tables[id].in_use ? &tables[id] : nullptr;
 }
 void video_lct_write(i32 id, i32 row, i32 column, u32 word);
-
-// ---- what the guest asks on the video path, in D2
-
-enum status_code { ss_dm = 0x51, ss_gc = 0x52, ss_dc = 0x56, ss_pt = 0x59 };
-
-enum dc_function {
-    dc_create_fct = 0,
-    dc_read_fct = 1,
-    dc_write_fct = 2,
-    dc_read_field_instruction = 3,
-    dc_write_field_instruction = 4,
-    dc_delete_fct = 5,
-    dc_create_lct = 6,
-    dc_read_lct = 7,
-    dc_write_lct = 8,
-    dc_read_line_instruction = 9,
-    dc_write_line_instruction = 10,
-    dc_delete_lct = 11,
-    dc_link_field_to_line = 12,
-    dc_link_line_to_line = 13,
-    dc_exec = 14,
-    dc_ignored = 15,
-    dc_nop = 16,
-    dc_set_signal = 17,
-    dc_release_signal = 18,
-    dc_ignored_too = 19,
-    dc_read_lct_rows = 27,
-    dc_write_lct_rows = 28,
-};
-enum dm_function { dm_create = 0, dm_delete = 12 };
-enum gc_function { gc_pos, gc_show, gc_hide, gc_ptn, gc_col, gc_org, gc_blnk };
-enum pt_function { pt_coordinates = 0, pt_set_signal = 1, pt_release_signal = 2, pt_set_position = 3, pt_ignored = 4 };
 
 // ---- a field, step by step
 

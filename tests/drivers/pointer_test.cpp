@@ -38,13 +38,13 @@ class FieldSignals : public testing::Test {
 };
 
 u32 position() {
-    cpu.d[2] = pt_coordinates;
-    EXPECT_EQ(video_getstat(ss_pt), 0);
+    cpu.d[2] = PT_Coord;
+    EXPECT_EQ(video_getstat(SS_PT), 0);
     return cpu.d[1];
 }
 
 TEST_F(FieldSignals, ThePointerTellsOfMovementsAndOfChangedButtons) {
-    video_call(ss_pt, pt_set_signal, {0x8123});
+    video_call(SS_PT, PT_SSig, {0x8123});
     EXPECT_EQ(signals({
                   { },
                   {  0,  0, 1, 0},
@@ -59,7 +59,7 @@ TEST_F(FieldSignals, ThePointerTellsOfMovementsAndOfChangedButtons) {
     EXPECT_EQ(position(), 379u << 16 | 241);
     EXPECT_EQ(cpu.d[0], 0x8002u);
 
-    video_call(ss_pt, pt_set_position, {3u << 16 | 0xFFF0}); // y -16, which the next field corrects
+    video_call(SS_PT, PT_Pos, {3u << 16 | 0xFFF0}); // y -16, which the next field corrects
     EXPECT_EQ(signals({
                   {-10, 0, 0, 1},
                   {-10, 0, 0, 1}
@@ -67,31 +67,31 @@ TEST_F(FieldSignals, ThePointerTellsOfMovementsAndOfChangedButtons) {
               (numbers{1, 1}));
     EXPECT_EQ(position(), 0u);
 
-    video_call(ss_pt, pt_release_signal);
+    video_call(SS_PT, PT_Relea);
     EXPECT_EQ(signals({
                   {-10, 0, 0, 0}
     }),
               (numbers{0}));
-    EXPECT_EQ(video_call(ss_pt, 5), os9_unknown_service);
-    EXPECT_EQ(ptr_setstat(ss_gc), os9_unknown_service);
+    EXPECT_EQ(video_call(SS_PT, 5), os9_unknown_service);
+    EXPECT_EQ(ptr_setstat(SS_GC), os9_unknown_service);
 }
 
 TEST_F(FieldSignals, TheLineSignalPassesOverAsManyInstructionsAsAsked) {
     const auto fields_until_signal = [](u32 count) {
-        video_call(ss_dc, dc_set_signal, {77, count});
+        video_call(SS_DC, DC_SSig, {77, count});
         return signals({{}, {}, {}, {}});
     };
     EXPECT_EQ(fields_until_signal(0), (numbers{0, 0, 0, 0})); // no program runs
 
-    video_call(ss_dc, dc_create_fct, {0, 1});
-    video_call(ss_dc, dc_write_field_instruction, {1, 0, 0x60000000});
-    video_call(ss_dc, dc_exec, {1, 0});
+    video_call(SS_DC, DC_CrFCT, {0, 1});
+    video_call(SS_DC, DC_WrFI, {1, 0, 0x60000000});
+    video_call(SS_DC, DC_Exec, {1, 0});
     EXPECT_EQ(fields_until_signal(0), (numbers{1, 0, 0, 0}));
     EXPECT_EQ(fields_until_signal(2), (numbers{0, 0, 1, 0}));
-    video_call(ss_dc, dc_exec, {1, 1}); // both planes run it, and one field has two
+    video_call(SS_DC, DC_Exec, {1, 1}); // both planes run it, and one field has two
     EXPECT_EQ(fields_until_signal(3), (numbers{0, 1, 0, 0}));
-    video_call(ss_dc, dc_set_signal, {77, 0});
-    video_call(ss_dc, dc_release_signal);
+    video_call(SS_DC, DC_SSig, {77, 0});
+    video_call(SS_DC, DC_Relea);
     EXPECT_EQ(signals({{}}), (numbers{0}));
 }
 
@@ -103,12 +103,12 @@ class GraphicsCursor : public testing::Test {
         fresh_machine();
         cpu.a[0] = 0x8000;
         for (u32 i = 0; i < 64; i++) store<u16>(0x8000 + 2 * i, 0x8001);
-        video_call(ss_gc, gc_col, {0x80800080}); // bright magenta
-        video_call(ss_gc, gc_show);
+        video_call(SS_GC, GC_Col, {0x80800080}); // bright magenta
+        video_call(SS_GC, GC_Show);
     }
     static void set_pattern(i32 x, i32 y, u32 rows, u32 mode) {
-        video_call(ss_gc, gc_ptn, {0, 16 << 16 | rows, mode});
-        video_call(ss_gc, gc_pos, {static_cast<u32>(x) << 16 | (y & 0xFFFF)});
+        video_call(SS_GC, GC_Ptn, {0, 16 << 16 | rows, mode});
+        video_call(SS_GC, GC_Pos, {static_cast<u32>(x) << 16 | (y & 0xFFFF)});
     }
     // Where the next picture has the cursor's colour: y * 1000 + x
     static std::vector<int> drawn() {
@@ -135,24 +135,24 @@ TEST_F(GraphicsCursor, IsDrawnInThreeSizes) {
     set_pattern(-1, -3, 3, 1);
     EXPECT_EQ(drawn(), places{14}); // rows at half-lines -3, -1 and 1: the latter two on line 0
 
-    video_call(ss_gc, gc_org, {10 << 16 | 2});
-    video_call(ss_gc, gc_ptn, {5 << 16, 16 << 16 | 1, 1}); // hotspot 5, 0
-    video_call(ss_gc, gc_pos, {0});
+    video_call(SS_GC, GC_Org, {10 << 16 | 2});
+    video_call(SS_GC, GC_Ptn, {5 << 16, 16 << 16 | 1, 1}); // hotspot 5, 0
+    video_call(SS_GC, GC_Pos, {0});
     EXPECT_EQ(drawn(), (places{1005, 1020}));
-    video_call(ss_gc, gc_hide);
+    video_call(SS_GC, GC_Hide);
     EXPECT_EQ(drawn(), places{});
 }
 
 TEST_F(GraphicsCursor, KeepsSixteenPixelsOfUpToThirtyTwoRows) {
     for (u32 row = 0; row < 40; row++) store(0x8000 + 4 * row, row << 16 | 0xFFFF);
-    video_call(ss_gc, gc_ptn, {0, 32 << 16 | 40, 0});
+    video_call(SS_GC, GC_Ptn, {0, 32 << 16 | 40, 0});
     EXPECT_EQ(video.cursor.rows, 32);
     for (u32 row = 0; row < 32; row++) EXPECT_EQ(video.cursor.pattern[row], row);
 }
 
 TEST_F(GraphicsCursor, BlinksInUnitsOfTwelveFields) {
     const auto fields_lit = [](u32 blink) {
-        video_call(ss_gc, gc_blnk, {blink});
+        video_call(SS_GC, GC_Blnk, {blink});
         video.field_counter = 0xFFFFFFFF; // the next field is number 0
         std::vector<int> lengths;
         for (int field = 0, before = -1; field < 48; field++) {

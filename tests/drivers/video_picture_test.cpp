@@ -271,19 +271,19 @@ void execute(const display_programs &programs) {
     };
     for (u32 id = 1; id <= programs.tables.size(); id++) {
         const u32 rows = put(programs.tables[id - 1]) / 8;
-        video_call(ss_dc, dc_delete_lct, {id});
-        video_call(ss_dc, dc_create_lct, {0, rows, 1});
-        video_call(ss_dc, dc_write_lct, {id, 0, 0, rows, 8});
+        video_call(SS_DC, DC_DlLCT, {id});
+        video_call(SS_DC, DC_CrLCT, {0, rows, 1});
+        video_call(SS_DC, DC_WrLCT, {id, 0, 0, rows, 8});
     }
     for (u32 p : {0, 1}) {
         const u32 length = put(programs.field[p]);
-        video_call(ss_dc, dc_delete_fct, {p + 1});
-        video_call(ss_dc, dc_create_fct, {p, length, 0});
-        video_call(ss_dc, dc_write_fct, {p + 1, 0, length});
-        video_call(ss_dc, dc_link_field_to_line,
+        video_call(SS_DC, DC_DlFCT, {p + 1});
+        video_call(SS_DC, DC_CrFCT, {p, length, 0});
+        video_call(SS_DC, DC_WrFCT, {p + 1, 0, length});
+        video_call(SS_DC, DC_FLnk,
                    {p + 1, static_cast<u32>(programs.first_table[p]), static_cast<u32>(programs.first_row[p])});
     }
-    video_call(ss_dc, dc_exec, {1, 2});
+    video_call(SS_DC, DC_Exec, {1, 2});
 }
 
 TEST_F(Picture, FollowsTheModelForAnyDisplayProgram) {

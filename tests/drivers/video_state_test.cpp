@@ -15,16 +15,16 @@ namespace {
 // Two tables, linked, with something in every part of the state.
 void fill_state() {
     fresh_machine();
-    video_call(ss_dc, dc_create_fct, {1, 2, 3});
-    video_call(ss_dc, dc_write_field_instruction, {1, 1, 0x80123456});
-    video_call(ss_dc, dc_create_lct, {0, 3, 0});
-    video_call(ss_dc, dc_write_line_instruction, {1, 2, 7, 0xDB000020});
-    video_call(ss_dc, dc_link_field_to_line, {1, 1, 2});
-    video_call(ss_dc, dc_exec, {1, 0});
-    video_call(ss_dc, dc_set_signal, {5, 6});
-    video_call(ss_dm, dm_create);
-    video_call(ss_gc, gc_ptn, {0, 16 << 16 | 1, 2});
-    video_call(ss_pt, pt_set_signal, {9});
+    video_call(SS_DC, DC_CrFCT, {1, 2, 3});
+    video_call(SS_DC, DC_WrFI, {1, 1, 0x80123456});
+    video_call(SS_DC, DC_CrLCT, {0, 3, 0});
+    video_call(SS_DC, DC_WrLI, {1, 2, 7, 0xDB000020});
+    video_call(SS_DC, DC_FLnk, {1, 1, 2});
+    video_call(SS_DC, DC_Exec, {1, 0});
+    video_call(SS_DC, DC_SSig, {5, 6});
+    video_call(SS_DM, DM_Creat);
+    video_call(SS_GC, GC_Ptn, {0, 16 << 16 | 1, 2});
+    video_call(SS_PT, PT_SSig, {9});
     video_field();
 }
 
@@ -88,7 +88,7 @@ TEST(VideoState, ComesBackWithItsTables) {
     fill_state();
     const save_stream stream = saved();
     fresh_machine();
-    video_call(ss_dc, dc_create_lct, {0, 100, 0}); // what is there gives way
+    video_call(SS_DC, DC_CrLCT, {0, 100, 0}); // what is there gives way
     ASSERT_EQ(restore(stream), 0);
     EXPECT_EQ(saved().data, stream.data);
     video_field();
