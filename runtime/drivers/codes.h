@@ -45,4 +45,4 @@ enum display_function {
     DC_WrLRow,
 };
 
-constexpr unsigned dc_no_operation = 0x10000000; // what a new table is full of
+constexpr unsigned no_operation = 0x10000000; // what a new table is full of

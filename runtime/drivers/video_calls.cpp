@@ -37,7 +37,7 @@ static int create_fct() {
     const i32 id = free_id(video_fct), plane = cpu.d[3] & 1, length = argument(4);
     if (!id) return os9_no_free_id;
     static_cast<fct_head &>(video_fct[id]) = {1, plane, length, static_cast<u8>(cpu.d[5]), 0, 0};
-    video_fct[id].entries.assign(std::max(length + 1, 0), dc_no_operation);
+    video_fct[id].entries.assign(std::max(length + 1, 0), no_operation);
     cpu.d[0] = id;
     if (log_level >= 2) log_message(2, "DC_CrFCT plane %d len %d -> %d", plane, length, id);
     return 0;
@@ -56,7 +56,7 @@ static int create_lct() {
     if (!id) return os9_no_free_id;
     const i32 lines = argument(4), rows = full_resolution ? lines : (lines + 1) / 2;
     static_cast<lct_head &>(video_lct[id]) = {1, plane, rows, full_resolution};
-    video_lct[id].entries.assign(std::max(rows, 0) * lct_columns, dc_no_operation);
+    video_lct[id].entries.assign(std::max(rows, 0) * lct_columns, no_operation);
     cpu.d[0] = id;
     if (log_level >= 2) log_message(2, "DC_CrLCT plane %d lines %d -> %d", plane, rows, id);
     return 0;
@@ -123,7 +123,7 @@ static int lct_call(int function, lct &table) {
     case DC_WrLCT: for_lct_block(table, false, from_guest); break;
     case DC_WrLRow: for_lct_block(table, true, from_guest); break;
     case DC_Nop:
-        for_lct_block(table, false, [](u32 &entry, u32) { entry = dc_no_operation; });
+        for_lct_block(table, false, [](u32 &entry, u32) { entry = no_operation; });
         if (log_level >= 2)
             log_message(2, "DC_Nop lct %d line %d col %d, %d x %d", id, argument(4), argument(5), argument(6),
                         argument(7));

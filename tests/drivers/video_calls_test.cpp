@@ -72,7 +72,7 @@ TEST_F(VideoCalls, FieldTablesAreReadAndWrittenWhereTheyHaveEntries) {
     put_longs(4);
     dc(DC_WrFCT, {id, 2, 4});      // the last two are outside
     dc(DC_RdFCT, {id, 0xFFFF, 6}); // from -1 on
-    EXPECT_EQ(longs(6), (numbers{100, dc_no_operation, dc_no_operation, 100, 101, 0}));
+    EXPECT_EQ(longs(6), (numbers{100, no_operation, no_operation, 100, 101, 0}));
 
     dc(DC_WrFI, {id, 1, 0xC0000301});
     dc(DC_WrFI, {id, 4, 0xC0000301});
@@ -108,12 +108,12 @@ TEST_F(VideoCalls, BlocksOfLineTablesAreCutAtTheTablesEdges) {
     put_longs(12);
     dc(DC_WrLCT, {id, 1, 6, 3, 4}); // of three lines and four columns two each are inside
     EXPECT_EQ(dc(DC_RdLCT, {id, 0, 6, 3, 2}), 6u);
-    EXPECT_EQ(longs(6), (numbers{dc_no_operation, dc_no_operation, 100, 101, 104, 105}));
+    EXPECT_EQ(longs(6), (numbers{no_operation, no_operation, 100, 101, 104, 105}));
     EXPECT_EQ(dc(DC_RdLCT, {id, 0, 0xFFFE, 1, 0x7FFF}), 8u); // from column -2 on
     EXPECT_EQ(dc(DC_RdLCT, {id, 2, 0, 0x7FFF, 0x7FFF}), 8u);
 
     dc(DC_Nop, {id, 1, 6, 1, 1});
-    EXPECT_EQ(dc(DC_RdLI, {id, 1, 6}), dc_no_operation);
+    EXPECT_EQ(dc(DC_RdLI, {id, 1, 6}), no_operation);
     EXPECT_EQ(dc(DC_RdLI, {id, 1, 7}), 101u);
 
     const u32 half = dc(DC_CrLCT, {0, 6, 0});
@@ -163,7 +163,7 @@ TEST_F(VideoCalls, WhatTheDriverDoesNotProvideIsAnErrorOrIgnored) {
     dc(DC_CrFCT, {0, 1});
     cpu.d[2] = DC_RdFI, cpu.d[3] = 1, cpu.d[4] = 0;
     EXPECT_EQ(video_getstat(SS_DC), 0);
-    EXPECT_EQ(cpu.d[0], dc_no_operation);
+    EXPECT_EQ(cpu.d[0], no_operation);
     cpu.d[2] = DC_WrFI;
     EXPECT_EQ(video_getstat(SS_DC), os9_unknown_service);
 }
