@@ -42,12 +42,12 @@ struct on_stack {
 
 inline void spend(i64 instructions) { cpu.guest_clock += instructions; }
 
-// Guest memory for as long as a C++ function runs.
+// Guest memory for as long as a C++ function runs. It starts as 0.
 template <class T> struct guest_local {
     static constexpr u32 size = (sizeof(T) + 1) & ~1;
     T &value = record<T>(cpu.a[7] -= size);
 
-    guest_local() = default;
+    guest_local() { std::memset(ram_at(cpu.a[7]), 0, size); }
     guest_local(const guest_local &) = delete;
     ~guest_local() { cpu.a[7] += size; }
 };

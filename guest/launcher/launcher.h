@@ -86,4 +86,4 @@ void load_from_file();
 void clean_up();
 
 void unload_all(text module); // however many links there are to it
-u32 find_module(text name);   // loads it if need be; -1 when there is none
+i32 find_module(text name);   // loads it if need be; -1 when there is none

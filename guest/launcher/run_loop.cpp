@@ -18,7 +18,7 @@ void unload_all(text module) {
     while (unload_module(module, 0) != -1) continue;
 }
 
-u32 find_module(text name) {
+i32 find_module(text name) {
     const i32 linked = link_module(name, 0);
     return linked != -1 ? linked : load_module(name, 0, plane_a_memory);
 }

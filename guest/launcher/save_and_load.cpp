@@ -20,31 +20,35 @@ static void name_state_file() { state_file_name[9] = choose_slot(); }
 
 // ---- NVRAM
 
-// The old game of the slot makes way for the new one.
-static i32 room_of_old_game() {
+static bool holds_record(saved_game game) { return file_size(game->path) == game->header.payload + record_size; }
+
+// Where an old game was there is room for the new one. Without room the old one stays.
+static bool slot_is_in_use() {
     const saved_game old = open_saved_game(saved_game_name, saved_game_kind, any_memory);
-    if (!old) return 0;
-    const i32 size = file_size(old->path) - old->header.payload;
+    if (!old) return false;
+    const bool in_use = holds_record(old);
     leave_saved_game(old);
-    return std::clamp(size, 0, record_size);
+    return in_use;
 }
 
 GUEST_FUNCTION(save_to_nvram)
-    i32 there_is_room, written;
+    i32 there_is_room, written, finished;
     saved_game game;
 BEGIN:
     name_saved_game();
-    await(there_is_room = make_room_for_save(record_size - room_of_old_game(), saved_game_kind,
-                                             shared_block->field_table_a, shared_block->line_table_a));
+    there_is_room = slot_is_in_use();
+    if (!there_is_room)
+        await(there_is_room = make_room_for_save(record_size, saved_game_kind, shared_block->field_table_a,
+                                                 shared_block->line_table_a));
     if (there_is_room) {
         await(delete_saved_game(saved_game_name));
         await(game = create_saved_game(saved_game_name, saved_game_kind, saved_game_title, record_size, any_memory));
     }
     if (game) {
         await(written = write_payload(game, bytes_of(shared_block->record), record_size));
-        await(finish_saved_game(game));
+        await(finished = finish_saved_game(game));
     }
-    if (written != record_size) shared_block->handover_state = save_failed;
+    if (written != record_size || finished == -1) shared_block->handover_state = save_failed;
 END
 
 // A damaged game is not loaded, and stays as it is.
@@ -52,8 +56,8 @@ static bool load_payload(game_record &loaded) {
     module_errno() = 0;
     const saved_game game = open_saved_game(saved_game_name, saved_game_kind, any_memory);
     if (!game) return false;
-    const bool whole =
-        module_errno() != wrong_checksum && read_payload(game, bytes_of(loaded), record_size) == record_size;
+    const bool whole = module_errno() != wrong_checksum && holds_record(game) &&
+                       read_payload(game, bytes_of(loaded), record_size) == record_size;
     leave_saved_game(game);
     return whole;
 }

@@ -5,6 +5,7 @@
 #include "guest/library/system_calls.h"
 
 constexpr i32 longest_path = 128, longest_kind = 32, longest_title = 40;
+constexpr i32 room_for_kind = 33, room_for_title = 40; // when they are packed
 constexpr i32 file_attributes = 0x5B;
 
 // The module's own texts.
@@ -44,8 +45,9 @@ static i32 return_record(saved_game game) { return return_block(sizeof(nvram_sav
 
 text saved_game_path(text name, text path) {
     if (strlen(name) + strlen(prefix) + strlen(default_extension) > longest_path) return fail(bad_name), nullptr;
-    strcpy(path, name);
-    if (*name != '/') strcat(strcpy(path, prefix), name);
+    *path = 0;
+    if (*name != '/') strcpy(path, prefix);
+    strcat(path, name);
 
     text extension = nullptr;
     for (text at = path; *at; at++) {
@@ -63,9 +65,9 @@ GUEST_LEAF(saved_game_path, launcher + 0x30C2);
 // ---- writing
 
 // A text that is too long when it is packed loses its end.
-static i32 pack(text from, i32 longest, pointer<u8> to) {
+static i32 pack(text from, i32 longest, pointer<u8> to, i32 room) {
     i32 count = std::min(strlen(from), longest), size;
-    while ((size = pack_text(from, to, count, packed_characters)) > longest) count--;
+    while ((size = pack_text(from, to, count, packed_characters)) > room) count--;
     return size;
 }
 
@@ -89,8 +91,8 @@ GUEST_FUNCTION(create_saved_game_in, text name, text kind, text title, i32 size,
 BEGIN:
     if (is_empty(name)) return fail(bad_name), nullptr;
     if (!saved_game_path(name, path)) return nullptr;
-    kind_size = pack(kind, longest_kind, packed_kind);
-    title_size = pack(title, longest_title, packed_title);
+    kind_size = pack(kind, longest_kind, packed_kind, room_for_kind);
+    title_size = pack(title, longest_title, packed_title, room_for_title);
     game->header.kind = sizeof(nvram_save_header);
     game->header.title = game->header.kind + kind_size;
     game->header.payload = game->header.title + title_size;
@@ -164,12 +166,12 @@ END
 // A text of a damaged file may be longer, packed and unpacked, than there is room for. It is cut.
 static i32 read_text(saved_game game, i32 begin, i32 end, i32 longest, text to) {
     if (seek_path(game->path, begin, from_start) == -1) return -1;
-    guest_local<array<u8, longest_title>> packed;
-    guest_local<array<char, 2 * longest_title>> unpacked;
-    const i32 size = begin < end ? read_path(game->path, packed.value, std::min(end - begin, longest)) : 0;
-    const i32 length = size > 0 ? unpack_text(packed.value, unpacked.value, size, packed_characters) : 0;
-    strncpy(to, unpacked.value, std::min(length, longest));
-    to[std::min(length, longest)] = 0;
+    guest_local<array<u8, room_for_title>> packed;
+    guest_local<array<char, 2 * room_for_title + 1>> unpacked;
+    const i32 size = begin < end ? read_path(game->path, packed.value, std::min(end - begin, room_for_title)) : 0;
+    unpack_text(packed.value, unpacked.value, size, packed_characters);
+    unpacked.value[longest] = 0;
+    strcpy(to, unpacked.value);
     return 0;
 }
 
