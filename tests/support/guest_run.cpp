@@ -71,14 +71,16 @@ static guest_run run_once(u32 function, const std::function<void()> &prepare, bo
     std::map<u32, int> visits;
     while (!finished) {
         if (!disp_turn()) continue;
-        if (interrupted) {
-            // Loops come by the same place thousands of times.
-            const int visit = visits[cpu.pc]++;
-            if (visit < 10 || visit % 1000 == 0) save_and_restore();
-            run.interruptions++;
+        if (!interrupted) {
+            os9_service();
+            continue;
         }
+        // Loops and waits come by the same place thousands of times, and are left in peace more and more.
+        const int visit = visits[cpu.pc]++;
+        if (visit < 10 || visit % 1000 == 0) save_and_restore();
+        run.interruptions++;
         os9_service();
-        if (interrupted) cpu.guest_deadline = cpu.guest_clock + 1;
+        cpu.guest_deadline = std::min(cpu.guest_deadline, cpu.guest_clock + 1 + visit / 100);
     }
     run.cpu = cpu;
     run.memory.assign(guest_ram, guest_ram + os9_high_water);

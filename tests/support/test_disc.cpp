@@ -19,6 +19,12 @@ std::vector<u8> guest_program(const std::string &name) {
 
 test_disc::test_disc(const std::string &program) {
     if (program.empty()) return;
+    if (program == "game_launcher") {
+        add_file("cdi_launcher", guest_program(program));
+        for (const char *other : {"cdi_bumperanim", "program_c_params", "cdi_space", "cdi_tribes", "cdi_nvrui"})
+            add_file(other, guest_program(other));
+        return;
+    }
     add_file("cdi_launcher", guest_program("cdi_launcher"));
     const std::vector<u8> module = guest_program(program);
     const std::string name = reinterpret_cast<const char *>(&module[module[15]]);

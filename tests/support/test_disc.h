@@ -22,7 +22,7 @@ struct test_disc {
     std::vector<file> files;
 
     // With the launcher that runs `program`, a source in tests/disc. Without one the disc is empty. A program whose module
-    // has the name of one of the game's takes its place.
+    // has the name of one of the game's takes its place, and `game_launcher` comes with all that it starts.
     explicit test_disc(const std::string &program = {});
 
     void add_file(const std::string &name, const std::vector<u8> &content);
