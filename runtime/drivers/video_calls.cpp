@@ -1,5 +1,6 @@
 // Status calls on the video path: the guest makes and fills its tables of display instructions, and starts them.
 #include <algorithm>
+#include <initializer_list>
 
 #include "runtime/drivers/video_state.h"
 #include "runtime/machine/devices.h"
@@ -93,103 +94,87 @@ template <class Visit> static u32 for_lct_block(lct &table, bool by_row, Visit v
 
 static void to_guest(u32 &entry, u32 address) { write_long(address, entry); }
 static void from_guest(u32 &entry, u32 address) { entry = read_long(address); }
+static void clear(u32 &entry, u32) { entry = no_operation; }
 
-static int fct_call(int function, fct &table) {
-    const i32 entry = argument(4);
-    const bool has_entry = entry >= 0 && entry < table.length;
-    switch (function) {
-    case DC_RdFCT: for_fct_entries(table, to_guest); break;
-    case DC_WrFCT: for_fct_entries(table, from_guest); break;
-    case DC_RdFI: cpu.d[0] = has_entry ? table.entries[entry] : 0; break;
-    case DC_WrFI:
-        if (has_entry) table.entries[entry] = cpu.d[5];
-        break;
-    case DC_FLnk:
-        const lct *target = table_in_use(video_lct, argument(4));
-        if (!target) return os9_bad_id;
-        table.linked_lct = argument(4);
-        table.linked_row = row_of_line(*target, argument(5));
-        if (log_level >= 2) log_message(2, "DC_FLnk fct %d -> lct %d line %d", argument(3), argument(4), argument(5));
-        break;
-    }
-    return 0;
+constexpr u32 functions(std::initializer_list<display_function> list) {
+    u32 bits = 0;
+    for (display_function function : list) bits |= 1u << function;
+    return bits;
 }
-
-static int lct_call(int function, lct &table) {
-    const i32 id = argument(3), row = row_of_line(table, argument(4));
-    switch (function) {
-    case DC_RdLCT: cpu.d[0] = for_lct_block(table, false, to_guest); break;
-    case DC_RdLRow: cpu.d[0] = for_lct_block(table, true, to_guest); break;
-    case DC_WrLCT: for_lct_block(table, false, from_guest); break;
-    case DC_WrLRow: for_lct_block(table, true, from_guest); break;
-    case DC_Nop:
-        for_lct_block(table, false, [](u32 &entry, u32) { entry = no_operation; });
-        if (log_level >= 2)
-            log_message(2, "DC_Nop lct %d line %d col %d, %d x %d", id, argument(4), argument(5), argument(6),
-                        argument(7));
-        break;
-    case DC_RdLI: {
-        const u32 *entry = lct_entry(table, row, argument(5));
-        cpu.d[0] = entry ? *entry : 0;
-        break;
-    }
-    case DC_WrLI: video_lct_write(id, row, argument(5), cpu.d[6]); break;
-    case DC_LLnk:
-        const lct *target = table_in_use(video_lct, argument(5));
-        if (!target) return os9_bad_id;
-        video_lct_write(id, row, lct_columns - 1, dc_link(argument(5), row_of_line(*target, argument(6))));
-        if (log_level >= 2)
-            log_message(2, "DC_LLnk lct %d line %d -> lct %d line %d", id, argument(4), argument(5), argument(6));
-        break;
-    }
-    return 0;
-}
+constexpr u32 names_fct = functions({DC_RdFCT, DC_WrFCT, DC_RdFI, DC_WrFI, DC_FLnk});
+constexpr u32 names_lct = functions({DC_RdLCT, DC_WrLCT, DC_RdLRow, DC_WrLRow, DC_RdLI, DC_WrLI, DC_LLnk, DC_Nop});
 
 static int dc_call() {
-    const int function = argument(2);
-    const i32 d3 = argument(3), d4 = argument(4);
-    fct *field_table = table_in_use(video_fct, d3);
-    lct *line_table = table_in_use(video_lct, d3);
+    const u32 function = cpu.d[2] & 0xFFFF, function_bit = function < 32 ? 1u << function : 0;
+    const i32 d3 = argument(3), d4 = argument(4), d5 = argument(5), d6 = argument(6), d7 = argument(7);
+    const bool tracing = log_level >= 2;
+
+    fct *const field_table = table_in_use(video_fct, d3);
+    lct *const line_table = table_in_use(video_lct, d3);
+    if (function_bit & names_fct && !field_table) return os9_bad_id;
+    if (function_bit & names_lct && !line_table) return os9_bad_id;
+    u32 *const field_entry = field_table && d4 >= 0 && d4 < field_table->length ? &field_table->entries[d4] : nullptr;
+    const i32 row = line_table ? row_of_line(*line_table, d4) : 0;
 
     switch (function) {
     case DC_CrFCT: return create_fct();
-    case DC_CrLCT: return create_lct();
+    case DC_RdFCT: for_fct_entries(*field_table, to_guest); break;
+    case DC_WrFCT: for_fct_entries(*field_table, from_guest); break;
+    case DC_RdFI: cpu.d[0] = field_entry ? *field_entry : 0; break;
+    case DC_WrFI:
+        if (field_entry) *field_entry = cpu.d[5];
+        break;
     case DC_DlFCT:
         if (field_table) free_table<fct_head>(*field_table);
-        return 0;
+        break;
+
+    case DC_CrLCT: return create_lct();
+    case DC_RdLCT: cpu.d[0] = for_lct_block(*line_table, false, to_guest); break;
+    case DC_WrLCT: for_lct_block(*line_table, false, from_guest); break;
+    case DC_RdLRow: cpu.d[0] = for_lct_block(*line_table, true, to_guest); break;
+    case DC_WrLRow: for_lct_block(*line_table, true, from_guest); break;
+    case DC_RdLI: {
+        const u32 *entry = lct_entry(*line_table, row, d5);
+        cpu.d[0] = entry ? *entry : 0;
+        break;
+    }
+    case DC_WrLI: video_lct_write(d3, row, d5, cpu.d[6]); break;
+    case DC_Nop:
+        for_lct_block(*line_table, false, clear);
+        if (tracing) log_message(2, "DC_Nop lct %d line %d col %d, %d x %d", d3, d4, d5, d6, d7);
+        break;
     case DC_DlLCT:
         if (line_table) free_table<lct_head>(*line_table);
-        return 0;
+        break;
 
-    case DC_RdFCT:
-    case DC_WrFCT:
-    case DC_RdFI:
-    case DC_WrFI:
-    case DC_FLnk: return field_table ? fct_call(function, *field_table) : os9_bad_id;
-
-    case DC_RdLCT:
-    case DC_WrLCT:
-    case DC_RdLRow:
-    case DC_WrLRow:
-    case DC_RdLI:
-    case DC_WrLI:
-    case DC_LLnk:
-    case DC_Nop: return line_table ? lct_call(function, *line_table) : os9_bad_id;
-
+    case DC_FLnk: {
+        const lct *target = table_in_use(video_lct, d4);
+        if (!target) return os9_bad_id;
+        field_table->linked_lct = d4, field_table->linked_row = row_of_line(*target, d5);
+        if (tracing) log_message(2, "DC_FLnk fct %d -> lct %d line %d", d3, d4, d5);
+        break;
+    }
+    case DC_LLnk: {
+        const lct *target = table_in_use(video_lct, d5);
+        if (!target) return os9_bad_id;
+        video_lct_write(d3, row, lct_columns - 1, dc_link(d5, row_of_line(*target, d6)));
+        if (tracing) log_message(2, "DC_LLnk lct %d line %d -> lct %d line %d", d3, d4, d5, d6);
+        break;
+    }
     case DC_Exec:
         video.exec_fct[0] = d3, video.exec_fct[1] = d4;
-        if (log_level >= 2) log_message(2, "DC_Exec %d %d", d3, d4);
-        return 0;
-    case DC_SSig: video.line_signal = {d3, d4, os9_current_pid(), 0}; return 0;
-    case DC_Relea: video.line_signal.count = -1; return 0;
+        if (tracing) log_message(2, "DC_Exec %d %d", d3, d4);
+        break;
+    case DC_SSig: video.line_signal = {d3, d4, os9_current_pid(), 0}; break;
+    case DC_Relea: video.line_signal.count = -1; break;
 
     case DC_SetCmp: cpu.d[0] = 0; [[fallthrough]];
     case DC_Intl:
-        if (log_level >= 2) log_message(2, "DC fn %x (%d) ignored", function, d3);
-        return 0;
+        if (tracing) log_message(2, "DC fn %x (%d) ignored", function, d3);
+        break;
+    default:
+        log_message(1, "DC function %x not implemented (d3=%d d4=%d d5=%d d6=%d d7=%d)", function, d3, d4, d5, d6, d7);
     }
-    log_message(1, "DC function %x not implemented (d3=%d d4=%d d5=%d d6=%d d7=%d)", function, d3, d4, argument(5),
-                argument(6), argument(7));
     return 0;
 }
 
@@ -212,7 +197,7 @@ static int create_drawing_map() {
 }
 
 static int dm_call() {
-    const int function = argument(2);
+    const u32 function = cpu.d[2] & 0xFFFF;
     const i32 id = argument(3);
     if (function == DM_Creat) return create_drawing_map();
     if (function != DM_Delet) log_message(1, "DM function %x not implemented", function);
@@ -232,13 +217,13 @@ int video_setstat(u32 code) {
     case SS_GC: return video_cursor_setstat();
     case SS_PT: return ptr_setstat(code);
     }
-    log_message(1, "UCM setstat %x fn %x not implemented", code, argument(2));
+    log_message(1, "UCM setstat %x fn %x not implemented", code, cpu.d[2] & 0xFFFF);
     return os9_unknown_service;
 }
 
 int video_getstat(u32 code) {
     if (code == SS_PT) return ptr_getstat(code);
     if (code == SS_DC && argument(2) == DC_RdFI) return dc_call();
-    log_message(1, "UCM getstat %x fn %x not implemented", code, argument(2));
+    log_message(1, "UCM getstat %x fn %x not implemented", code, cpu.d[2] & 0xFFFF);
     return os9_unknown_service;
 }
