@@ -11,7 +11,7 @@
 constexpr int full_weight = 63;
 constexpr u8 black_level = 16, white_level = 235;
 constexpr u32 black = 0x101010;
-constexpr u32 drawn = 1 << 24; // over the colour of a mixed pixel: a plane is seen there. Too dark for the picture
+constexpr u32 drawn = 1 << 24; // above a colour: a plane is seen there. It is too dark to reach the picture
 
 static u32 backdrop_colour() {
     const u32 bits = video.regs.backdrop, level = bits & 8 ? white_level : 126;
@@ -21,11 +21,10 @@ static u32 backdrop_colour() {
 
 // ---- regions: from a place in the line on, one changes a flag for the transparency, or a plane's weight
 
-struct mixer_settings {
+static struct {
     bool flags[2]; // carried on from line to line
     int weights[2];
-};
-static mixer_settings now;
+} mixer;
 
 struct region {
     int x;
@@ -47,8 +46,8 @@ static int active_regions(region (&found)[8]) {
 
 static void enter_region(const region &region) {
     const u32 word = region.word, weight = word >> 10 & 63;
-    if (word >> 23 & 1) now.flags[region.flag] = word >> 20 & 1;
-    if (word >> 22 & 1) now.weights[word >> 21 & 1] = weight;
+    if (word >> 23 & 1) mixer.flags[region.flag] = word >> 20 & 1;
+    if (word >> 22 & 1) mixer.weights[word >> 21 & 1] = weight;
 }
 
 // ---- transparency
@@ -72,8 +71,8 @@ static transparency transparency_of(int plane) {
     const plane_regs &regs = video.regs.planes[plane];
     const bool inverted = mode & 8;
     if (sources & always) return {0, 0, inverted};
-    if (sources & region_flag_0 && now.flags[0] != inverted) return {0, 0, false};
-    if (sources & region_flag_1 && now.flags[1] != inverted) return {0, 0, false};
+    if (sources & region_flag_0 && mixer.flags[0] != inverted) return {0, 0, false};
+    if (sources & region_flag_1 && mixer.flags[1] != inverted) return {0, 0, false};
     if (sources & colour_key) return {regs.key, ~regs.key_mask & 0xFCFCFC, inverted};
     if (sources & pixel_bit) return {transparency_bit, transparency_bit, inverted};
     return {0, 0, true};
@@ -99,8 +98,8 @@ static void draw_plane(u32 *out, int plane, int from, int to) {
     const u32 *pixels = line.pixels + from, *colours = pixels;
     const int count = to - from;
     u32 weighted[frame_width];
-    if (now.weights[plane] != full_weight) {
-        weigh(weighted, pixels, count, now.weights[plane]);
+    if (mixer.weights[plane] != full_weight) {
+        weigh(weighted, pixels, count, mixer.weights[plane]);
         colours = weighted;
     }
     const auto [value, bits, others] = transparency_of(plane);
@@ -143,8 +142,8 @@ static void mix_span(u32 *line, int from, int to) {
 
 // With mosaic on, the colour of every so many pixels is held for those that follow.
 static void hold_colours(decoded_line &line, const plane_regs &regs) {
-    if (!regs.mosaic_on || regs.mosaic_factor <= 1) return;
-    const int step = regs.mosaic_factor * line.width / 384;
+    const int factor = regs.mosaic_factor & 0xFF, step = factor * line.width / 384;
+    if (!regs.mosaic_on || factor <= 1) return;
     for (int first = 0; first < line.width; first += step) {
         const u32 held = line.pixels[first] & 0xFFFFFF;
         for (int x = first; x < std::min(first + step, line.width); x++)
@@ -176,9 +175,9 @@ static void to_full_range(u32 *to, const u32 *from, int count) {
 }
 
 void video_mix_line(int y) {
-    if (y == 0) now = {};
+    if (y == 0) mixer = {};
     for (int plane : {0, 1}) {
-        now.weights[plane] = video.regs.planes[plane].weight;
+        mixer.weights[plane] = video.regs.planes[plane].weight;
         hold_colours(video_decoded[plane], video.regs.planes[plane]);
     }
     region regions[8];
