@@ -137,6 +137,23 @@ TEST_F(GuestLibrary, KeepsFiles) {
     EXPECT_EQ(module_errno(), os9_path_not_found);
 }
 
+// The kernel's event of that name is how the main game keeps time.
+constexpr function<i32()> three_pictures{tribes + 0x21900};
+
+GUEST_FUNCTION(three_pictures)
+    i32 event, pictures, value;
+BEGIN:
+    event = link_event(text(a));
+    for (pictures = 0; pictures < 3; pictures += value) await(value = wait_for_event(event, 1, 1));
+    return pictures;
+END
+
+TEST_F(GuestLibrary, WaitsForThePicture) {
+    const guest_run run = run_guest(three_pictures.address, [] { put_text(a, "line_event"); });
+    EXPECT_EQ(run.cpu.d[0], 3u);
+    EXPECT_EQ(run.cpu.guest_clock / 5916, 3);
+}
+
 // The game's own code calls the library where its own was: with arguments in registers, or all on the stack.
 TEST_F(GuestLibrary, IsCalledByTheGamesOwnCode) {
     const guest_run printed = run_guest(tribes + 0x1BAEA, [] {
