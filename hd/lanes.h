@@ -21,6 +21,12 @@ inline lanes larger(lanes a, lanes b) { return a > b ? a : b; }
 inline lanes smaller(lanes a, lanes b) { return a < b ? a : b; }
 inline lanes difference(lanes a, lanes b) { return larger(a - b, b - a); }
 
+inline bool any(lanes mask) {
+    u64 halves[2];
+    std::memcpy(halves, &mask, sizeof halves);
+    return halves[0] | halves[1];
+}
+
 // The colours of eight pixels, each 0 to 255.
 struct colours {
     lanes channels[3]; // blue, green, red, as they lie in a pixel

@@ -99,6 +99,7 @@ static void scale_pixels(const split_row *const rows[], int x, u32 *upper, u32 *
         const lanes other_half = distance(i, f4) - distance(f, i4) + distance(i, h5) - distance(f, b);
         const lanes mean = (one_half & other_half) + ((one_half ^ other_half) >> 1);
         const lanes edge = (mean >> 1) < distance(e, i) - distance(h, f);
+        if (!any(edge)) continue;
 
         const lanes towards_f = distance(e, f) <= distance(e, h);
         colours beyond;
@@ -117,15 +118,13 @@ static void scale_pixels(const split_row *const rows[], int x, u32 *upper, u32 *
 }
 
 rectangle hd_scale2x(const u32 *from, int width, int height, u32 *to, const rectangle &changed) {
-    const rectangle area = grown(changed, reach, width, height);
-    const int x0 = area.x0 / lane_count * lane_count, x1 = (area.x1 + lane_count - 1) / lane_count * lane_count;
-    const int needed_x0 = std::max(x0 - reach, 0), needed_x1 = std::min(x1 + reach, width);
-
+    const rectangle area = grown(changed, reach, width, height), needed = grown(area, reach, width, height);
     hd_parallel_for(area.y1 - area.y0, [&](int first, int end) {
-        split_row rows[8];
+        split_row rows[8]; // the last ones, each in the place y & 7
         const auto row = [&](int y) { return &rows[y & 7]; };
         const auto split = [&](int y) {
-            hd_yuv_row(*row(y), from + std::clamp(y, 0, height - 1) * width, width, needed_x0, needed_x1);
+            const u32 *const picture_row = from + std::clamp(y, 0, height - 1) * width;
+            hd_yuv_row(*row(y), picture_row, width, needed.x0, needed.x1);
         };
         first += area.y0, end += area.y0;
         for (int y = first - reach; y < first + reach; y++) split(y);
@@ -133,7 +132,8 @@ rectangle hd_scale2x(const u32 *from, int width, int height, u32 *to, const rect
             split(y + reach);
             const split_row *const around[] = {row(y - 2), row(y - 1), row(y), row(y + 1), row(y + 2)};
             u32 *const upper = to + 2 * y * 2 * width, *const lower = upper + 2 * width;
-            for (int x = x0; x < x1; x += lane_count) scale_pixels(around + reach, x, upper + 2 * x, lower + 2 * x);
+            for (int x = area.x0; x < area.x1; x += lane_count)
+                scale_pixels(around + reach, x, upper + 2 * x, lower + 2 * x);
         }
     });
     return {2 * area.x0, 2 * area.y0, 2 * area.x1, 2 * area.y1};
