@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "frontend/platform/platform.h"
 #include "runtime/machine/cpu.h"
 #include "runtime/machine/dispatch.h"
 #include "runtime/machine/files.h"
@@ -23,7 +24,8 @@ TEST(Log, KeepsWhatMayBeSaid) {
 TEST(Log, ReportsWhatEndsTheProgram) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     fresh_machine();
-    saves_dir += "/../fatal_report"; // the program that dies is another one, with a data folder of its own
+    // The program that dies is another one: this data folder is for both.
+    saves_dir = platform_program_path() + ".fatal_report";
     host_create_folder(saves_dir);
 
     for (u32 i = 0; i < 8; i++) cpu.d[i] = i, cpu.a[i] = 0xA0 + i;

@@ -23,18 +23,16 @@ void fresh_machine() {
             if (const auto own = base / std::to_string(i); std::filesystem::create_directory(own)) return own;
     }();
     static const struct remover {
+        const bool made_by_child = testing::internal::InDeathTestChild();
         ~remover() {
-            if (testing::internal::InDeathTestChild()) return; // its parent goes on
+            if (testing::internal::InDeathTestChild() != made_by_child) return; // the parent goes on
             std::error_code error;
             std::filesystem::remove_all(folder, error);
         }
     } at_exit;
-    // Windows removes no open files.
     disc_open({});
-    saves_dir = "no folder";
-    log_open();
-    std::filesystem::create_directory(folder); // a test that ended a program of its own may have removed it
-    for (const auto &file : std::filesystem::directory_iterator(folder)) std::filesystem::remove_all(file);
+    std::error_code is_open; // Windows removes no open file: the next one to write it empties it
+    for (const auto &file : std::filesystem::directory_iterator(folder)) std::filesystem::remove_all(file, is_open);
 
     saves_dir = folder.generic_string();
     headless = true;
