@@ -56,3 +56,14 @@ static i32 width_of(text line) {
     return width / 2;
 }
 GUEST_LEAF(width_of, text_width);
+
+// The font moves here from where it was loaded.
+GUEST_FUNCTION(copy_bytes, pointer<u8> to, pointer<u8> from, u32 size)
+    u32 done;
+BEGIN:
+    for (size = ((size - 1) & 0xFFFF) + 1; done < size; done++) {
+        to[done] = from[done];
+        if (done % 1000 == 999) await(pass_time(2000));
+    }
+    spend(2 * (size % 1000));
+END

@@ -62,3 +62,16 @@ TEST(Text, IsMeasuredByARuleOfItsOwn) {
     EXPECT_EQ(width("C%B"), 10u);
     EXPECT_EQ(width("BC"), 9u) << "the order of the letters counts";
 }
+
+TEST(Font, MovesInPieces) {
+    const guest_run moved = run_guest(copy_bytes.address, [] {
+        for (u32 i = 0; i < 3500; i++) *ram_at(scratch + i) = static_cast<u8>(i / 7);
+        cpu.d[0] = scratch + 0x2000, cpu.d[1] = scratch;
+        push(0xABCD0000 + 3456);
+    });
+    const auto from = moved.memory.begin() + scratch;
+    EXPECT_TRUE(std::equal(from, from + 3456, from + 0x2000));
+    EXPECT_EQ(moved.at(scratch + 0x2000 + 3456), 0);
+    EXPECT_EQ(moved.cpu.guest_clock / 100, 69) << "two instructions a byte";
+    EXPECT_EQ(moved.interruptions, 3);
+}
