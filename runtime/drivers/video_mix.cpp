@@ -128,14 +128,46 @@ static void add_planes(u32 *out, int from, int to, u32 backdrop) {
     }
 }
 
-static void mix_span(u32 *line, int from, int to) {
+static void mix_span(u32 *out, int from, int to) {
     const bool additive = !(video.regs.tcr >> 23 & 1);
     const u32 backdrop = backdrop_colour();
-    if (additive) return add_planes(line + from, from, to, backdrop);
+    if (additive) return add_planes(out, from, to, backdrop);
     const int front = (video.regs.plane_order & 7) == 1;
-    std::fill(line + from, line + to, backdrop);
-    draw_plane(line + from, !front, from, to);
-    draw_plane(line + from, front, from, to);
+    std::fill_n(out, to - from, backdrop);
+    draw_plane(out, !front, from, to);
+    draw_plane(out, front, from, to);
+}
+
+// The picture's colours reach from 0 to 255: a level of 219 becomes 255, and all others grow with it.
+static void to_full_range(u32 *pixels, int count) {
+    constexpr u32 growth = (255 - 219) * 65536 / 219 + 1; // of 65536; exact, since no level is above 219
+    u8 *components = reinterpret_cast<u8 *>(pixels);
+    for (int i = 0; i < 4 * count; i++) {
+        const u8 level = std::clamp(components[i], black_level, white_level) - black_level;
+        components[i] = level + (level * growth >> 16);
+    }
+}
+
+static void double_pixels(u32 *out, const u32 *pixels, int count) {
+    for (int x = 0; x < count; x++) out[2 * x] = out[2 * x + 1] = pixels[x];
+}
+
+// From one place in the picture's line to another. Nearly always a decoded pixel covers two of the picture, and is mixed
+// once for both. A region may begin between them.
+static void show_span(u32 *line, int from, int to, int decoded_width) {
+    if (from == to) return;
+    u32 mixed[frame_width];
+    if (decoded_width == frame_width) {
+        mix_span(line + from, from, to);
+        to_full_range(line + from, to - from);
+        return;
+    }
+    const int first = from / 2, end = (to + 1) / 2;
+    mix_span(mixed, first, end);
+    to_full_range(mixed, end - first);
+    const u32 before = line[2 * first];
+    double_pixels(line + 2 * first, mixed, end - first);
+    if (from & 1) line[2 * first] = before;
 }
 
 // ---- lines
@@ -144,34 +176,19 @@ static void mix_span(u32 *line, int from, int to) {
 static void hold_colours(decoded_line &line, const plane_regs &regs) {
     const int factor = regs.mosaic_factor & 0xFF, step = factor * line.width / 384;
     if (!regs.mosaic_on || factor <= 1) return;
-    for (int first = 0; first < line.width; first += step) {
-        const u32 held = line.pixels[first] & 0xFFFFFF;
-        for (int x = first; x < std::min(first + step, line.width); x++)
-            line.pixels[x] = held | (line.pixels[x] & transparency_bit);
+    u32 held = 0;
+    for (int x = 0, next = 0; x < line.width; x++) {
+        if (x == next) held = line.pixels[x] & 0xFFFFFF, next += step;
+        line.pixels[x] = held | (line.pixels[x] & transparency_bit);
     }
-}
-
-static void double_pixels(u32 *out, const u32 *pixels) {
-    for (int x = 0; x < 384; x++) out[2 * x] = out[2 * x + 1] = pixels[x];
 }
 
 static void widen(decoded_line &line) {
     if (line.width != 384) return;
     u32 narrow[384];
     std::copy_n(line.pixels, 384, narrow);
-    double_pixels(line.pixels, narrow);
+    double_pixels(line.pixels, narrow, 384);
     line.width = 768;
-}
-
-// The picture's colours reach from 0 to 255: a level of 219 becomes 255, and all others grow with it.
-static void to_full_range(u32 *to, const u32 *from, int count) {
-    constexpr u32 growth = (255 - 219) * 65536 / 219 + 1; // of 65536; exact, since no level is above 219
-    u8 *out = reinterpret_cast<u8 *>(to);
-    const u8 *in = reinterpret_cast<const u8 *>(from);
-    for (int i = 0; i < 4 * count; i++) {
-        const u8 level = std::clamp(in[i], black_level, white_level) - black_level;
-        out[i] = level + (level * growth >> 16);
-    }
 }
 
 void video_mix_line(int y) {
@@ -180,35 +197,25 @@ void video_mix_line(int y) {
         mixer.weights[plane] = video.regs.planes[plane].weight;
         hold_colours(video_decoded[plane], video.regs.planes[plane]);
     }
+    auto &[a, b] = video_decoded;
+    if (a.width == 768) widen(b);
+    if (b.width == 768) widen(a);
+    const int width = std::max(a.width, b.width);
+
+    u32 *line = frame_buffer + y * frame_width;
     region regions[8];
     const int region_count = active_regions(regions);
-
-    // Nearly always each pixel covers two of the picture, and is mixed once for both.
-    int width = 384;
-    for (const decoded_line &line : video_decoded) width = std::max(width, line.width);
-    for (int i = 0; i < region_count; i++)
-        if (regions[i].x & 1) width = 768;
-    if (width == 768)
-        for (decoded_line &line : video_decoded) widen(line);
-
-    u32 mixed[frame_width];
     int x = 0;
     for (int i = 0; i < region_count; i++) {
-        const int begin = regions[i].x * width / frame_width;
-        if (begin > x) mix_span(mixed, x, begin);
-        x = begin;
+        show_span(line, x, regions[i].x, width);
+        x = regions[i].x;
         enter_region(regions[i]);
     }
-    mix_span(mixed, x, width);
-
-    u32 *out = frame_buffer + y * frame_width;
-    if (width == 768) return to_full_range(out, mixed, width);
-    to_full_range(mixed, mixed, width);
-    double_pixels(out, mixed);
+    show_span(line, x, frame_width, width);
 }
 
 u32 video_clut_rgb(int index) {
-    u32 colour;
-    to_full_range(&colour, &video.regs.clut[index], 1);
+    u32 colour = video.regs.clut[index];
+    to_full_range(&colour, 1);
     return colour;
 }
