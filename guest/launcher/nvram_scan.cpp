@@ -32,8 +32,7 @@ static i32 describe_file(i32 path, pointer<directory_entry> file, i32 size, poin
     const saved_game game(&record.value);
     game->path = path;
     entry->status = damaged_game;
-    if (seek_path(path, 0, from_start) == -1 ||
-        read_path(path, pointer<u8>(address_of(&game->header)), sizeof game->header) == -1)
+    if (seek_path(path, 0, from_start) == -1 || read_path(path, bytes_of(game->header), sizeof game->header) == -1)
         return -1;
 
     guest_local<array<char, 41>> words;

@@ -6,7 +6,6 @@
 #include "guest/library/system_calls.h"
 
 constexpr i32 record_size = sizeof(game_record);
-static pointer<u8> bytes_of(game_record &record) { return pointer<u8>(address_of(&record)); }
 
 // The slot's digit stands in the texts. The area goes with the slot, so that the space module knows what it shows.
 static char choose_slot() {

@@ -100,7 +100,7 @@ BEGIN:
 
     await(file = create_file(path, read_and_write, file_attributes, game->header.payload + size));
     if (file == -1) return nullptr;
-    await(written = write_path(file, pointer<u8>(address_of(&game->header)), sizeof(nvram_save_header)));
+    await(written = write_path(file, bytes_of(game->header), sizeof(nvram_save_header)));
     if (written != -1) await(written = write_path(file, packed_kind, kind_size));
     if (written != -1) await(written = write_path(file, packed_title, title_size));
     if (written == -1) {
@@ -147,7 +147,7 @@ BEGIN:
     if (!game) return fail(no_record);
     game->header.checksum = (game->header.checksum & ~checksum_bits) | checksum_of(game);
     if (seek_path(game->path, 0, from_start) == -1) return -1;
-    await(written = write_path(game->path, pointer<u8>(address_of(&game->header)), sizeof game->header.checksum));
+    await(written = write_path(game->path, bytes_of(game->header), sizeof game->header.checksum));
     return written == -1 ? -1 : close_path(game->path);
 END
 
@@ -204,7 +204,7 @@ static saved_game open_saved_game_in(text name, text kind, i32 memory, saved_gam
     if (file == -1) return nullptr;
     game->path = file;
     game->memory = memory;
-    if (read_path(file, pointer<u8>(address_of(&game->header)), sizeof game->header) == -1 || !is_of_kind(game, kind)) {
+    if (read_path(file, bytes_of(game->header), sizeof game->header) == -1 || !is_of_kind(game, kind)) {
         close_path(file);
         return nullptr;
     }

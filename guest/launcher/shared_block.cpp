@@ -82,7 +82,6 @@ END
 GUEST_FUNCTION(create_shared_soundmap)
 BEGIN:
     await(launcher_soundmap = create_soundmap(launcher_audio_path, 4, 18, launcher_soundmap_buffer));
-    const auto descriptor = find_soundmap(launcher_audio_path, launcher_soundmap);
-    launcher_descriptor = pointer<soundmap_descriptor>(static_cast<::u32>(descriptor == -1 ? 0 : descriptor));
+    launcher_descriptor = find_soundmap(launcher_audio_path, launcher_soundmap);
     if (launcher_descriptor) launcher_new_soundmap = *launcher_descriptor;
 END

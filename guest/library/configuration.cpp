@@ -30,7 +30,7 @@ template <class Condition> static device find_device(const Condition &is_wanted)
     const i32 path = open_path(line.value, read_only);
     device found;
     while (path != -1) {
-        const i32 length = read_line(path, pointer<u8>(address_of(&line.value)), sizeof line.value);
+        const i32 length = read_line(path, bytes_of(line.value), sizeof line.value);
         if (length <= 0) break;
         const device next = read_device({line.value.items, static_cast<std::size_t>(length - 1)});
         if (!is_wanted(next)) continue;

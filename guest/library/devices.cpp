@@ -32,7 +32,10 @@ i32 create_drawing_map(i32 path, i32 plane, i32 kind, i32 width, i32 height, i32
     return new_map(path, plane, kind, both(width, height), options);
 }
 
-i32 find_soundmap(i32 path, i32 id) { return find_descriptor(path, id); }
+pointer<soundmap_descriptor> find_soundmap(i32 path, i32 id) {
+    const i32 address = find_descriptor(path, id);
+    return pointer<soundmap_descriptor>(address == -1 ? 0 : address);
+}
 
 GUEST_FUNCTION(create_soundmap, i32 path, i32 coding, i32 groups, pointer<u32> buffer)
     i32 id;

@@ -88,7 +88,7 @@ constexpr sound_call<i32(i32 path, u32 levels)>                                 
 
 // Creating a soundmap returns its id and leaves the address of its sound groups at `buffer`.
 constexpr function<i32(i32 path, i32 coding, i32 groups, pointer<u32> buffer)>  create_soundmap{library + 0x700};
-i32 find_soundmap(i32 path, i32 id); // the address of its descriptor
+pointer<soundmap_descriptor> find_soundmap(i32 path, i32 id); // null when there is none
 constexpr sound_call<i32(i32 path, i32 id, pointer<soundmap_status_block> status)>
                                                                                 play_soundmap{SS_SM, SM_Out};
 

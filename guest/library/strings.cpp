@@ -40,14 +40,14 @@ i32 find_text(text in, text what, i32 from) {
 }
 
 text strcpy(text to, text from) {
-    memcpy(pointer<u8>(to.address), pointer<u8>(from.address), strlen(from) + 1);
+    memcpy(bytes_of(*to), bytes_of(*from), strlen(from) + 1);
     return to;
 }
 
 text strncpy(text to, text from, i32 size) {
     const i32 length = std::min(strlen(from), size);
-    memcpy(pointer<u8>(to.address), pointer<u8>(from.address), length);
-    memset(pointer<u8>(to.address + length), 0, size - length);
+    memcpy(bytes_of(*to), bytes_of(*from), length);
+    memset(bytes_of(to[length]), 0, size - length);
     return to;
 }
 

@@ -98,7 +98,7 @@ i32 read_line(i32 path, pointer<u8> to, i32 size) { return nothing_at_the_end(re
 bool read_directory(i32 path, text name) {
     constexpr i32 longest_name = 28, entry_size = 32;
     guest_local<array<char, entry_size>> entry;
-    while (read_path(path, pointer<u8>(address_of(&entry.value)), entry_size) == entry_size) {
+    while (read_path(path, bytes_of(entry.value), entry_size) == entry_size) {
         if (!entry.value[0]) continue; // a deleted file
         strncpy(name, entry.value, longest_name);
         name[longest_name] = 0;

@@ -58,6 +58,8 @@ template <class T> struct pointer_to {
 template <class T> using pointer = pointer_to<in_memory<T>>;
 using text = pointer<char>; // characters up to a NUL
 
+template <class T> pointer<u8> bytes_of(T &in_ram) { return pointer<u8>(address_of(&in_ram)); }
+
 template <class T, u32 Length> struct array {
     in_memory<T> items[Length];
 
