@@ -11,7 +11,7 @@
 
 TEST(MainLoop, EndsAfterAsManyPicturesAndDumpsWhatWasAskedFor) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    fresh_machine_with("demo");
+    fresh_machine_with("mixed_work");
     saves_dir = "main_loop"; // the program that ends is another one, with a data folder of its own
     host_create_folder(saves_dir);
     const auto run = [] {
