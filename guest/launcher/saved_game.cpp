@@ -163,12 +163,13 @@ END
 
 // ---- reading
 
-// A text of a damaged file may be longer, packed and unpacked, than there is room for. It is cut.
+// What is longer than any text of ours is none.
 static i32 read_text(saved_game game, i32 begin, i32 end, i32 longest, text to) {
     if (seek_path(game->path, begin, from_start) == -1) return -1;
     guest_local<array<u8, room_for_title>> packed;
     guest_local<array<char, 2 * room_for_title + 1>> unpacked;
-    const i32 size = begin < end ? read_path(game->path, packed.value, std::min(end - begin, room_for_title)) : 0;
+    const i32 length = end - begin;
+    const i32 size = length > 0 && length <= room_for_title ? read_path(game->path, packed.value, length) : 0;
     unpack_text(packed.value, unpacked.value, size, packed_characters);
     unpacked.value[longest] = 0;
     strcpy(to, unpacked.value);

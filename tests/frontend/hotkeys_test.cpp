@@ -7,6 +7,7 @@
 #include "frontend/input.h"
 #include "frontend/main_loop.h"
 #include "frontend/settings.h"
+#include "runtime/machine/dispatch.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 #include "tests/support/fresh_machine.h"
@@ -41,6 +42,18 @@ TEST(Hotkeys, SaveAndLoadTheChosenSlot) {
     hd_settings.slot = 3;
     EXPECT_EQ(press(save_slot_action), "Slot 3: save failed\n");
     hd_settings = {};
+}
+
+// The machine may be saved within a function of ours. It goes on there only where that function is the same.
+TEST(Hotkeys, LoadNothingOfABuildWhoseFunctionsWaitElsewhere) {
+    fresh_machine_with("mixed_work");
+    hd_settings = {};
+    EXPECT_EQ(press(save_slot_action), "Saved to slot 1\n");
+    constexpr u32 new_wait = 0xC0F01;
+    disp_enter_inside(new_wait, [](u32 at) { return at; });
+    cpu.d[7] = 0x12345678;
+    EXPECT_EQ(press(load_slot_action), "Slot 1: cannot load (not a save of this version)\n");
+    EXPECT_EQ(cpu.d[7], 0x12345678u);
 }
 
 TEST(Hotkeys, ChangeTheGameAndItsPicture) {

@@ -5,9 +5,11 @@
 #include <fstream>
 
 #include "guest/launcher/launcher.h"
+#include "guest/library/system_calls.h"
 #include "runtime/drivers/video_state.h"
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
+#include "runtime/machine/os9.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
 #include "tests/support/played_program.h"
@@ -80,4 +82,88 @@ TEST(Launcher, GoesOnWhereverItIsInterrupted) {
         std::filesystem::create_directory(saves_dir + "/nvr_game6");
     });
     EXPECT_GT(game.interruptions, 10000);
+}
+
+TEST(Launcher, FitsThePictureToTheTelevision) {
+    const struct {
+        const char *configuration;
+        i32 width, height;
+        u8 pal, pointer_kind;
+    } players[] = {
+        {"3:/vid:LI=\"525\":\r5:/ptr:CL=\"r\":\r",     360, 240, 0, 1},
+        {"3:/vid:LI=\"525\":TV:\r5:/ptr:CL=\"m\":\r",  384, 240, 0, 0},
+        {"2:/ap:TV:\r3:/vid:LI=\"625\":\r5:/ptr:X:\r", 384, 280, 1, 1},
+    };
+    for (const auto &player : players) {
+        SCOPED_TRACE(player.configuration);
+        fresh_machine_with("game_launcher");
+        std::ofstream(saves_dir + "/nvr_csd", std::ios::binary) << player.configuration;
+        open_video(&launcher_video_name);
+        open_pointer(&launcher_pointer_name);
+        open_audio(&launcher_audio_name);
+        EXPECT_EQ(launcher_width, player.width);
+        EXPECT_EQ(launcher_height, player.height);
+        EXPECT_EQ(launcher_pal, player.pal);
+        EXPECT_EQ(launcher_pointer_kind, player.pointer_kind);
+        EXPECT_EQ(read_text(launcher_video_name), "/vid");
+        EXPECT_EQ(launcher_audio_path == -1, !launcher_audio_name);
+    }
+}
+
+// In PAL each plane has 20 more rows above the others, and the last row repeats itself.
+TEST(Launcher, ShowsBothPlanes) {
+    for (const bool pal : {false, true}) {
+        const guest_run run = run_guest(show_displays.address, [=] {
+            test_disc disc;
+            disc.add_file("cdi_launcher", guest_program("game_launcher")); // and no animation
+            fresh_machine_with(disc);
+            open_video(&launcher_video_name);
+            launcher_pal = pal;
+            create_displays();
+        });
+        const auto row = [](i32 table, int number) { return &video_lct[table].entries[number * lct_columns]; };
+        const fct &b = video_fct[launcher_field_table_b];
+        EXPECT_TRUE(std::all_of(&b.entries[5], &b.entries[11], [](u32 word) { return word == no_operation; }));
+        EXPECT_EQ(video.exec_fct[0], launcher_field_table_a);
+        EXPECT_EQ(video.exec_fct[1], launcher_field_table_b);
+        if (!pal) {
+            EXPECT_EQ(b.linked_lct, launcher_line_table_b);
+            EXPECT_EQ(launcher_extra_table_b, 0);
+            continue;
+        }
+        EXPECT_EQ(b.linked_lct, launcher_extra_table_b);
+        EXPECT_EQ(video_lct[launcher_extra_table_b].rows, 20);
+        EXPECT_EQ(row(launcher_extra_table_b, 19)[7], dc_link(launcher_line_table_b, 0));
+        EXPECT_EQ(row(launcher_line_table_b, 240)[7], dc_link(launcher_line_table_b, 240));
+        EXPECT_EQ(row(launcher_line_table_a, 240)[1], 0xD0000000);
+    }
+}
+
+TEST(Launcher, LeavesNothingOpenWhenItIsStopped) {
+    for (const int signal : {2, 3, 4}) {
+        const guest_run run = run_guest(launcher_signal.address, [=] {
+            fresh_machine_with("game_launcher");
+            open_video(&launcher_video_name);
+            create_displays();
+            load_module(launcher_space[0], 0, plane_a_memory);
+            load_module(launcher_space[0], 0, plane_a_memory);
+            cpu.d[0] = signal;
+        });
+        const bool stopped = signal != 4;
+        EXPECT_EQ(os9_module_end(space) == 0, stopped);
+        EXPECT_EQ(video_fct[launcher_field_table_a].in_use == 0, stopped);
+    }
+}
+
+TEST(Launcher, EndsWhenThereIsNoMemory) {
+    constexpr u32 memory = 704, names = 3 * 16; // too little for the animation's pictures and for the shared block
+    run_guest(launcher_main.address, [] {
+        fresh_machine_with("game_launcher");
+        u32 block = 0;
+        for (u32 size = os9_pool_end - os9_pool_start; !block; size -= 16) block = os9_mem_alloc(size);
+        os9_mem_free(block, memory);
+    });
+    EXPECT_EQ(os9_module_end(tribes), 0u);
+    EXPECT_EQ(os9_module_end(bumper), 0u);
+    EXPECT_NE(os9_mem_alloc(memory - names), 0u);
 }
