@@ -9,6 +9,13 @@
 constexpr u32 size_80 = 105024, size_81 = 225488;
 constexpr u32 no_weight_a = 0xDB000000, no_weight_b = 0xDC000000; // the picture is dark
 
+static void name_video_device(array<char, 12> &to) {
+    const text name = device_name(video_device, 1);
+    if (!name) return;
+    strncpy(to, name, sizeof to - 1);
+    free_text(name);
+}
+
 // The tables as they are, but dark, until the animation has something to show.
 static void show_darkness(i32 path, const program_c_params &params) {
     const i32 a = params.field_table_a, b = params.field_table_b;
@@ -24,47 +31,44 @@ static void show_darkness(i32 path, const program_c_params &params) {
         for (const i32 column : {0, 5}) write_line_entry(path, table, 480, column, no_operation);
 }
 
-static void leave_nothing(i32 own_80, i32 own_81) {
-    if (own_80 != 0 && own_80 != -1) return_memory(size_80, own_80);
-    if (own_81 != 0 && own_81 != -1) return_memory(size_81, own_81);
-    unload_all(animation_params_name);
-    unload_all(launcher_animation[0]);
+static void return_own(u32 size, i32 memory) {
+    if (memory != 0 && memory != -1) return_memory(size, memory);
 }
 
 GUEST_FUNCTION(run_animation, i32 path, i32 field_table_a, i32 field_table_b, i32 line_table_a, i32 line_table_b,
                i32 spare, i32 memory_80, i32 memory_81)
     i32 own_80, own_81; // what the caller did not bring
-    i32 program;
+    i32 module, program;
+    pointer<program_c_params> params;
 BEGIN:
     if (load_module(launcher_animation[0], 0, plane_b_memory) == -1) return;
-    if (const i32 module = find_module(animation_params_name); module == -1) {
-        unload_all(launcher_animation[0]);
-        return;
-    } else {
-        program_c_params &params = record<program_c_params>(module_data(module));
-        params.field_table_a = field_table_a;
-        params.field_table_b = field_table_b;
-        params.line_table_a = line_table_a;
-        params.line_table_b = line_table_b;
-        if (const text name = device_name(video_device, 1)) {
-            strncpy(params.video_name, name, sizeof params.video_name - 1);
-            free_text(name);
-        }
-        show_darkness(path, params);
-        params.lines = 480;
-        params.pal = launcher_pal;
-        params.spare[0] = spare;
-        params.spare[1] = params.spare[2] = 0;
-        if (!memory_80) memory_80 = own_80 = request_colour_memory(size_80, plane_a_memory);
-        if (!memory_81) memory_81 = own_81 = request_colour_memory(size_81, plane_b_memory);
-        params.memory_80 = memory_80;
-        params.memory_81 = memory_81;
-    }
+    module = find_module(animation_params_name);
+    if (module == -1) return unload_all(launcher_animation[0]);
+
+    params = module_data<program_c_params>(module);
+    params->field_table_a = field_table_a;
+    params->field_table_b = field_table_b;
+    params->line_table_a = line_table_a;
+    params->line_table_b = line_table_b;
+    name_video_device(params->video_name);
+    show_darkness(path, *params);
+    params->lines = 480;
+    params->pal = launcher_pal;
+    params->spare[0] = spare;
+    params->spare[1] = params->spare[2] = 0;
+    if (!memory_80) memory_80 = own_80 = request_colour_memory(size_80, plane_a_memory);
+    if (!memory_81) memory_81 = own_81 = request_colour_memory(size_81, plane_b_memory);
+    params->memory_80 = memory_80;
+    params->memory_81 = memory_81;
+
     if (own_80 != -1 && own_81 != -1) {
         await(start_program(fork_process, launcher_animation[0], launcher_animation, launcher_environment, 0, 0, 4));
         while (program == 0) await(program = wait_for_child());
         write_line_entry(path, line_table_a, 0, 4, no_weight_a);
         write_line_entry(path, line_table_b, 0, 4, no_weight_b);
     }
-    leave_nothing(own_80, own_81);
+    return_own(size_80, own_80);
+    return_own(size_81, own_81);
+    unload_all(animation_params_name);
+    unload_all(launcher_animation[0]);
 END

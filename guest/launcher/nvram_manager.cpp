@@ -35,7 +35,7 @@ BEGIN:
     block->mode = end_behind_screens;
     module = create_data_module(new_params_name, sizeof(nvram_manager_params), 0x8000, 0x777);
     if (module == -1) return -1;
-    record<nvram_manager_params>(module_data(module)) = *block;
+    *module_data<nvram_manager_params>(module) = *block;
     program = load_module(block->program, 0, block->program_memory);
     if (program != -1)
         await(program = start_program(fork_process, launcher_nvram_manager[0], launcher_nvram_manager,
@@ -48,7 +48,7 @@ static i32 read_back(pointer<nvram_manager_params> block) {
     if (const i32 manager = link_module(manager_module, 0); manager != -1) remove_module(manager);
     const i32 module = link_module(params_name, 0);
     if (module == -1) return -1;
-    *block = record<nvram_manager_params>(module_data(module));
+    *block = *module_data<nvram_manager_params>(module);
     return remove_module(module);
 }
 GUEST_LEAF(read_back, launcher + 0x2182);

@@ -16,7 +16,7 @@ void find_shared_block() {
         return;
     }
     shared_block_module = module;
-    shared_block = pointer<shared_game_block>(module_data(module));
+    shared_block = module_data<shared_game_block>(module);
 }
 GUEST_LEAF(find_shared_block, launcher + 0x78C);
 

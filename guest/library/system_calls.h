@@ -97,7 +97,7 @@ constexpr system_call<i32(text name, u32 size, i32 revision, i32 permissions)>
                                                             create_data_module{F_DatMod, {A0, D0, D1, D2}, A2};
 constexpr system_call<i32(u32 module)>                      unlink_module{F_UnLink, {A2}};
 constexpr system_call<i32(text name, i32 type)>             unload_module{F_UnLoad, {A0, D0}};
-inline u32 module_data(u32 module) { return module + load(module + 0x30); }
+template <class T> pointer<T> module_data(u32 module) { return pointer<T>(module + load(module + 0x30)); }
 
 constexpr system_call<i32(u32 size)>                        request_memory{F_SRqMem, {D0}, A2};
 constexpr system_call<i32(u32 size, i32 memory)>            request_colour_memory{F_SRqCMem, {D0, D1}, A2};
