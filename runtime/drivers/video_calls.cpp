@@ -84,7 +84,8 @@ template <class Visit> static u32 for_lct_block(lct &table, bool by_row, Visit v
     for (i32 line = first_line; line < first_line + lines; line++)
         for (i32 column = std::max(first_column, 0); column < end_column; column++)
             if (u32 *entry = lct_entry(table, by_row ? line : row_of_line(table, line), column)) {
-                visit(*entry, cpu.a[0] + ((line - first_line) * columns + column - first_column) * 4);
+                const u32 place = static_cast<u32>(line - first_line) * columns + column - first_column;
+                visit(*entry, cpu.a[0] + 4 * place);
                 visited++;
             }
     return visited;

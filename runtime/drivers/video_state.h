@@ -4,6 +4,12 @@
 // table runs once before the first line, and from there line control tables take over, a row of eight instructions for
 // each line. Instructions set the registers below, and the registers say how the bytes at a plane's line address become
 // pixels and how the pixels of both planes are mixed.
+//
+//     video.cpp               a field, from the display programs to the signals
+//     video_instructions.cpp  what each instruction does       video_calls.cpp   how the guest writes and starts them
+//     video_decode.cpp        from bytes to pixels             video_mix.cpp     from both planes' pixels to the picture
+//     pointer.cpp             the pointer                      video_cursor.cpp  the graphics cursor
+//     video_save.cpp          saved states
 #pragma once
 #include <vector>
 

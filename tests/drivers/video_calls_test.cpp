@@ -122,6 +122,9 @@ TEST_F(VideoCalls, BlocksOfLineTablesAreCutAtTheTablesEdges) {
     EXPECT_EQ(dc(DC_RdLCT, {half, 0, 0, 6, 1}), 6u);
     EXPECT_EQ(longs(6), (numbers{100, 100, 101, 101, 102, 102}));
     EXPECT_EQ(dc(DC_RdLRow, {half, 0, 0, 6, 1}), 3u);
+
+    const u32 huge = dc(DC_CrLCT, {0, 0x7FFF, 1}); // its block goes round guest memory many times
+    EXPECT_EQ(dc(DC_RdLCT, {huge, 0, 0, 0x7FFF, 0x7FFF}), 0x7FFFu * 8);
 }
 
 TEST_F(VideoCalls, BuffersGoOnAtTheStartOfMemory) {
