@@ -13,6 +13,7 @@
         variable scene
         variable field                  | of this scene
         variable speed                  | of the cursor: x, y
+        variable buttons
 
 | The head of both planes' programs, written anew for each field. An instruction that belongs to one plane does nothing in
 | the program of the other.
@@ -76,7 +77,7 @@ scenes: scene   photo_dyuv,     title_rl7,      0x000305, b_over_a, 1, still
         scene   grey_clut4,     photo_clut7_b,  0x00030B, b_through_a, 0, spotlight
         scene   photo_clut7,    drawing_clut4,  0x000B03, added, 0, cross_fade
         scene   drawing_rl7,    text_768,       0x000B03, b_over_a, 1, still
-        scene   drawing_768,    drawing_rl3_b,  0x000B0B, b_through_a, 0, curtain
+        scene   photo_768,      drawing_rl3_b,  0x000B0B, b_through_a, 0, curtain
         scene   drawing_rl3,    photo_upper,    0x40040B, added, 0, cross_fade
         scene   photo_lower,    title_rl7,      0x000304, b_over_a, 1, mosaic
         scene   photo_high,     photo_low,      0x000100, b_alone, 1, high_bytes
@@ -134,7 +135,7 @@ next_scene:
         move.w  2(a4), d0
         or.l    #0xC2000000, d0
         move.l  d0, plane_order(a6)
-        move.l  #0xC4EB10EB, keys(a6)
+        move.l  #0xC4EB10EB, keys(a6)   | a pink that no picture has
         move.l  #0xC6EB10EB, keys + 4(a6)
         move.l  #0xD9000000, mosaic_a(a6)
         move.l  #0xDA000000, mosaic_b(a6)
@@ -168,7 +169,10 @@ next_field:
 
         move.l  scene(a6), a4
         addq.l  #1, field(a6)
-        tst.w   d5                      | a button
+        move.l  buttons(a6), d0
+        move.l  d5, buttons(a6)
+        not.l   d0
+        and.l   d0, d5                  | one has gone down
         bne.s   1f
         cmp.l   #scene_length, field(a6)
         blt     next_field

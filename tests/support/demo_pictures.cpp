@@ -332,7 +332,7 @@ void add_demo_pictures(test_disc &disc) {
     add(disc, "drawing_clut4", clut4(titled(drawing, "CLUT4", true), b));
     add(disc, "drawing_rl7", rl7(titled(drawing, "RL7"), a));
     add(disc, "text_768", clut4(fine_print(), b, true));
-    add(disc, "drawing_768", clut4(titled(photo, "CLUT4 768"), a, true));
+    add(disc, "photo_768", clut4(titled(photo, "CLUT4 768"), a, true));
     add(disc, "drawing_rl3_b", rl3(titled(drawing, "RL3", true), few_colours, b));
     add(disc, "drawing_rl3", rl3(titled(drawing, "RL3"), few_colours, a));
     add(disc, "photo_upper", clut7(titled(photo, "CLUT7 UPPER", true), b));
