@@ -32,15 +32,17 @@ struct region {
     int flag;
 };
 
+// From left to right; where several begin at one place, by number.
 static int active_regions(region (&found)[8]) {
     int count = 0;
     for (int i = 0; i < 8; i++) {
         const u32 word = video.regs.regions[i];
         const int x = word & 0x3FF;
         if (!(word >> 20 & 15) || x >= frame_width) continue;
-        found[count++] = {x, word, video.regs.icm & icm_regions_by_number ? i >= 4 : static_cast<int>(word >> 16 & 1)};
+        int place = count++;
+        for (; place > 0 && found[place - 1].x > x; place--) found[place] = found[place - 1];
+        found[place] = {x, word, video.regs.icm & icm_regions_by_number ? i >= 4 : static_cast<int>(word >> 16 & 1)};
     }
-    std::stable_sort(found, found + count, [](const region &a, const region &b) { return a.x < b.x; });
     return count;
 }
 
