@@ -46,7 +46,7 @@ void disp_enter(u32 address, translated_fn *function, u32 frame_size) {
 }
 
 translated_fn *disp_lookup(u32 address) {
-    return in_translated_range(address) ? dispatch_table[address - translated_start] : nullptr;
+    return in_translated_range(address) && !interp_mode ? dispatch_table[address - translated_start] : nullptr;
 }
 
 u32 disp_checksum() {
@@ -60,14 +60,13 @@ u32 disp_interpreted_end(u32 address) {
     constexpr u32 end_of_memory = ~0u;
     if (interp_mode || address >= translated_end) return end_of_memory;
     if (address < translated_start) return translated_start;
-    if (disp_lookup(address)) return address;
     if (address & 1) return 0;
     const auto next = entries().upper_bound(address);
     return std::min(os9_module_end(address), next == entries().end() ? translated_end : next->first);
 }
 
 bool disp_turn() {
-    translated_fn *const function = interp_mode ? nullptr : disp_lookup(cpu.pc);
+    translated_fn *const function = disp_lookup(cpu.pc);
     cpu.pc = function ? function(cpu.pc) : interp_run(cpu.pc);
     return std::exchange(cpu.cpu_yield_flag, 0);
 }

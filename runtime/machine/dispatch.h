@@ -21,11 +21,11 @@ inline bool interp_mode; // every instruction is interpreted, as if nothing were
 void disp_enter(u32 address, translated_fn *function, u32 frame_size = 0);
 void disp_enter_inside(u32 address, translated_fn *function);
 
-translated_fn *disp_lookup(u32 address); // null where none is entered
+translated_fn *disp_lookup(u32 address); // null where the interpreter has to run
 u32 disp_checksum();                     // over all entries and frames: saved states hold them
 
 // How far the interpreter gets from an address on without asking again: to the next entry, or to the end of the module.
-// That is the address itself where translated code takes over, and 0 where there is nothing to run.
+// 0 where there is nothing to run.
 u32 disp_interpreted_end(u32 address);
 
 bool disp_turn(); // to the next change of control; true when the kernel must be served before the guest goes on

@@ -39,8 +39,8 @@ static bool must_yield(u16 opcode) {
 // nothing but the end has to be looked for. What lies at an odd distance from the start is no part of it.
 u32 interp_run(u32 pc) {
     for (u16 opcode = 0;;) {
+        if (disp_lookup(pc)) return pc;
         u32 end = disp_interpreted_end(pc);
-        if (end == pc) return pc;
         if (!end) log_fatal("%s to unrecompiled code address %06x", is_call(opcode) ? "call" : "jump", pc);
         if (pc == energy_routine) {
             cpu.guest_clock++;

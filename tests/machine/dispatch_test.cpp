@@ -114,6 +114,10 @@ TEST(Interpreter, YieldsAtLoopsOnly) {
     EXPECT_EQ(run(here, 0), here + 6);
     EXPECT_EQ(cpu.guest_clock, 4);
 
+    put_code(0xFFFFFFFF, {0x60FE});
+    EXPECT_EQ(run(0xFFFFFFFF, 0), 0xFFFFFFFF) << "where a pointer that was never set may lead";
+    EXPECT_EQ(cpu.guest_clock, 1);
+
     put_code(here, {0x4ED0}); // JMP (A0): no loop that a compiler makes, but it must not hold up the machine for ever
     cpu.a[0] = here;
     EXPECT_EQ(run(here, 100), here);
