@@ -42,7 +42,9 @@ static std::string host_file(const std::string &guest_name) {
 // Copies of a path made by I$Dup have its slot, and their positions move together. Files open for writing have odd
 // slots.
 
-static bool same_file(const os9_path &a, const os9_path &b) { return a.device == b.device && a.slot == b.slot; }
+static bool same_file(const os9_path &file, const os9_path &other) {
+    return other.device == os9_nvram && other.position >= 0 && other.slot == file.slot;
+}
 
 int os9_nvram_open(os9_path &path, bool write, bool create) {
     const std::string name = host_file(path.name);

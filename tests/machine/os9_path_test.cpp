@@ -120,7 +120,7 @@ TEST(NvramFiles, TellTheGuestWhenTheyCannotBeKept) {
 
 TEST(NvramFiles, FillTheNvram) {
     fresh_machine();
-    const u32 device = open(I_Open, "/nvr/");
+    const u32 file = open(I_Open, "/nvr/csd"), device = open(I_Open, "/nvr/");
     const auto free_bytes = [&] { return status(device, ss_free), cpu.d[2]; };
     EXPECT_EQ(free_bytes(), 8192u) << "the console's own file does not count";
     put(open(I_Create, "/nvr/a"), std::string(100, 'a'));
@@ -128,7 +128,9 @@ TEST(NvramFiles, FillTheNvram) {
     EXPECT_EQ(free_bytes(), 7764u);
     put(open(I_Create, "/nvr/c"), std::string(9000, 'c'));
     EXPECT_EQ(free_bytes(), 0u);
+    EXPECT_EQ(get(file, 1), "0");
     EXPECT_EQ(get(device, 1), "error 211");
+    EXPECT_EQ(put(device, "lost"), 0);
     EXPECT_EQ(status(device, ss_size), os9_unknown_service);
 }
 
