@@ -1,5 +1,6 @@
 #include "frontend/disc_search.h"
 
+#include <filesystem>
 #include <sstream>
 
 #include "frontend/edition.h"
@@ -8,6 +9,9 @@
 #include "frontend/program_settings.h"
 #include "runtime/machine/disc.h"
 #include "runtime/machine/files.h"
+
+// As players know it from their host: the log shows the paths that are put together here.
+static const std::string separator(1, static_cast<char>(std::filesystem::path::preferred_separator));
 
 static bool has_extension(const std::string &path, const char *extension) {
     return path.size() > 4 && equal_ignoring_case(path.c_str() + path.size() - 4, extension);
@@ -32,7 +36,7 @@ static std::string image_at(const std::string &path) {
 
 static std::string image_in(const std::string &folder) {
     for (const std::string &name : host_list_files(folder))
-        if (const std::string path = folder + "/" + name; has_extension(name, ".bin") && disc_is_cdi_image(path))
+        if (const std::string path = folder + separator + name; has_extension(name, ".bin") && disc_is_cdi_image(path))
             return path;
     return {};
 }
@@ -47,8 +51,8 @@ std::string disc_find_image(const std::string &named) {
     if (!named.empty()) return image_at(named);
     if (const std::string image = remembered_image(); !image.empty()) return image;
     for (std::string folder : {std::string("."), exe_dir})
-        for (int level = 0; level < 5; level++, folder += "/..")
-            for (const std::string &place : {folder + "/rom", folder})
+        for (int level = 0; level < 5; level++, folder += separator + "..")
+            for (const std::string &place : {folder + separator + "rom", folder})
                 if (const std::string image = image_in(place); !image.empty()) return image;
     return {};
 }

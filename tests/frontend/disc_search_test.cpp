@@ -17,6 +17,8 @@ void write(const std::string &path, const std::string &text) {
     host_write_file(path, [&](std::FILE *file) { std::fputs(text.c_str(), file); });
 }
 
+std::string found() { return std::filesystem::path(disc_find_image("")).generic_string(); }
+
 struct ProgramFolder : testing::Test {
     std::string top;
 
@@ -64,12 +66,12 @@ TEST_F(DiscSearch, LooksUpToFourFoldersAbove) {
     host_create_folder(top + "/rom");
     write(top + "/rom/a.bin", "no disc");
     test_disc().write(top + "/rom/b.BIN");
-    EXPECT_EQ(disc_find_image(""), "./../../../../rom/b.BIN");
+    EXPECT_EQ(found(), "./../../../../rom/b.BIN");
     EXPECT_EQ(disc_find_image("named.bin"), "");
     exe_dir += "/5";
     host_create_folder(exe_dir);
     std::filesystem::current_path(exe_dir);
-    EXPECT_EQ(disc_find_image(""), "");
+    EXPECT_EQ(found(), "");
 }
 
 TEST_F(DiscSearch, RemembersTheLastDisc) {
@@ -79,10 +81,10 @@ TEST_F(DiscSearch, RemembersTheLastDisc) {
     test_disc().write("near.bin");
     for (const std::string &remembered : {image, top + "/discs"}) {
         host_ini_set("rom", remembered);
-        EXPECT_EQ(disc_find_image(""), image);
+        EXPECT_EQ(found(), image);
     }
     host_ini_set("rom", top + "/gone.bin");
-    EXPECT_EQ(disc_find_image(""), "./near.bin");
+    EXPECT_EQ(found(), "./near.bin");
 }
 
 TEST_F(ProgramSettings, KeepTheLinesOfOthers) {
