@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 constexpr int width = 768, height = 240;
 
@@ -71,4 +72,89 @@ picture line_drawing(int moment) {
         }
     }
     return result;
+}
+
+// ---- lettering: strokes on a grid of 4 x 6, as places (column, row) one after the other, a blank between strokes
+
+static const char *strokes_of(char c) {
+    static constexpr const char *letters[] = {
+        "062046 1434",
+        "000636454433413000 0333",
+        "4130100105163645",
+        "00063645413000",
+        "40000646 0333",
+        "400006 0333",
+        "413010010516364543 4323",
+        "0006 4046 0343",
+        "2026",
+        "4045361605",
+        "0006 400346",
+        "000646",
+        "0600234046",
+        "06004640",
+        "100105163645413010",
+        "06003041423303",
+        "100105163645413010 2446",
+        "06003041423303 2346",
+        "413010010213334445361605",
+        "0040 2026",
+        "000516364540",
+        "002640",
+        "0016233640",
+        "0046 4006",
+        "002340 2326",
+        "00400646",
+    };
+    static constexpr const char *digits[] = {
+        "100105163645413010 1432",     "112026",   "01103041420646",
+        "0110304142334445361605 1333", "36300444", "400003334445361605",
+        "4130100105163645443303",      "004016",   "100102133342413010 1304051636454433",
+        "051636454130100102133343",
+    };
+    if (c >= 'A' && c <= 'Z') return letters[c - 'A'];
+    if (c >= '0' && c <= '9') return digits[c - '0'];
+    return "";
+}
+
+// How far a place is from the nearest stroke of a text, all in picture lines. Letters are 6 lines high.
+static double distance_to_text(const char *text, double x, double y) {
+    constexpr double advance = 6;
+    double nearest = 1e9;
+    const int first = std::clamp(static_cast<int>(x / advance) - 1, 0, static_cast<int>(std::strlen(text)));
+    for (int i = first; text[i] && i < first + 3; i++) {
+        const char *stroke = strokes_of(text[i]);
+        for (; stroke[0] && stroke[1]; stroke += stroke[2] == ' ' ? 3 : 2) {
+            if (!stroke[2] || stroke[2] == ' ') continue;
+            const double ax = stroke[0] - '0' + i * advance, ay = stroke[1] - '0';
+            const double dx = stroke[2] - '0' + i * advance - ax, dy = stroke[3] - '0' - ay;
+            const double along = std::clamp(((x - ax) * dx + (y - ay) * dy) / (dx * dx + dy * dy), 0.0, 1.0);
+            nearest = std::min(nearest, std::hypot(x - ax - along * dx, y - ay - along * dy));
+        }
+    }
+    return nearest;
+}
+
+static u32 blend(u32 from, u32 to, double share) {
+    u32 result = 0;
+    for (int shift : {16, 8, 0}) {
+        const double a = from >> shift & 255, b = to >> shift & 255;
+        result |= static_cast<u32>(a + (b - a) * std::clamp(share, 0.0, 1.0)) << shift;
+    }
+    return result;
+}
+
+// Bright letters with a dark edge. A line is as high as 2.4 pixels are wide. On the key there are no blends with it.
+void write(picture &to, const char *text, double left, double top, double size, u32 upper, u32 lower) {
+    const double scale = size / 6, stroke = 0.45, edge = stroke + 1.6 / scale;
+    for (int y = std::max(top - 3.0, 0.0); y < std::min<double>(top + size + 3, height); y++) {
+        for (int x = 0; x < width; x++) {
+            u32 &pixel = to[y * width + x];
+            const double v = (y - top) / scale;
+            const double distance = distance_to_text(text, (x / 2.4 - left) / scale, v);
+            const double inside = (stroke - distance) * scale + 0.5, around = (edge - distance) * scale + 0.5;
+            if (pixel != key) pixel = blend(pixel, 0x181028, around * 0.8);
+            else if (around > 0.5) pixel = 0x181028;
+            if (inside > 0) pixel = blend(pixel, blend(upper, lower, v / 6), inside);
+        }
+    }
 }
