@@ -84,7 +84,7 @@ static void show_extra_lines(i32 field_table, i32 extra_table, i32 line_table, u
 }
 
 static void start_displays() {
-    constexpr u32 no_weight_a = 0xDB000000, no_weight_b = 0xDC000000, no_region = 0xD0000000;
+    constexpr u32 no_region = 0xD0000000;
     const i32 path = launcher_video_path, a = launcher_field_table_a, b = launcher_field_table_b;
     write_field_table(path, a, 0, 10, launcher_display_a);
     write_field_table(path, b, 3, 5, launcher_display_b);
@@ -92,8 +92,8 @@ static void start_displays() {
     clear_entries(b, 5, 10);
     if (launcher_pal) {
         write_line_entry(path, launcher_line_table_a, 480, 1, no_region);
-        show_extra_lines(a, launcher_extra_table_a, launcher_line_table_a, no_weight_a);
-        show_extra_lines(b, launcher_extra_table_b, launcher_line_table_b, no_weight_b);
+        show_extra_lines(a, launcher_extra_table_a, launcher_line_table_a, weight_a(0));
+        show_extra_lines(b, launcher_extra_table_b, launcher_line_table_b, weight_b(0));
     } else {
         link_field_table(path, a, launcher_line_table_a, 0);
         link_field_table(path, b, launcher_line_table_b, 0);
@@ -107,6 +107,6 @@ BEGIN:
     link_field_table(launcher_video_path, launcher_field_table_a, launcher_line_table_a, 0);
     link_field_table(launcher_video_path, launcher_field_table_b, launcher_line_table_b, 0);
     await(run_animation(launcher_video_path, launcher_field_table_a, launcher_field_table_b, launcher_line_table_a,
-                        launcher_line_table_b, 0, 0, 0));
+                        launcher_line_table_b, nullptr, 0, 0));
     start_displays();
 END

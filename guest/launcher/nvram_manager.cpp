@@ -7,7 +7,7 @@
 #include "guest/library/strings.h"
 
 constexpr u32 room_beside_payload = 186; // for a saved game's header, its texts, and the NVRAM's own
-constexpr u32 dark = 0xDB00003F, picture_off = 0xC1800800, picture_on = 0xC1800801, line_start = 0x40000000;
+constexpr u32 picture_off = 0xC1800800, picture_on = 0xC1800801;
 
 // The module's own texts.
 constexpr text nvram_name{launcher + 0x1126}, manager_program{launcher + 0x112B}, manager_resources{launcher + 0x1135};
@@ -15,10 +15,10 @@ constexpr text manager_module{launcher + 0x244A}, params_name{launcher + 0x2454}
 constexpr text saved_game_pattern{launcher + 0x2448};
 
 constexpr u32 manager_display[] = {
-    picture_off,  0xC2000000,   0xC000151B,   0x78000500, dark,       0xC4FFFFFF,
-    no_operation, no_operation, no_operation, 0xD9000001, 0xC3000000, 0x80FFFFFF,
+    picture_off,  0xC2000000,   0xC000151B,   0x78000500, weight_a(63), 0xC4FFFFFF,
+    no_operation, no_operation, no_operation, 0xD9000001, 0xC3000000,   0x80FFFFFF,
 };
-constexpr i32 display_entries = std::size(manager_display), kept_entries = 30;
+constexpr i32 kept_entries = 30;
 
 // ---- the parameter module
 
@@ -64,16 +64,14 @@ GUEST_LEAF(work_area_size, launcher + 0x20A8);
 
 static void show_manager_display(i32 field_table, i32 line_table, u32 bitmap) {
     const i32 path = launcher_video_path;
-    guest_local<array<u32, display_entries>> entries;
-    const pointer<u32> row = entries.value; // the first eight of them
-    std::fill_n(entries.value.items, 8, no_operation);
-    for (i32 first = 11; first <= 342; first += 8) write_field_table(path, field_table, first, 8, row);
-    row[4] = dark;
-    row[5] = picture_off;
-    row[7] = line_start | (bitmap & 0xFFFFFF);
-    write_rows(path, line_table, 0, 0, 1, 8, row);
-    std::copy(std::begin(manager_display), std::end(manager_display), entries.value.items);
-    write_field_table(path, field_table, 0, display_entries, entries.value);
+    guest_local<array<u32, 8>> row;
+    std::fill_n(row.value.items, 8, no_operation);
+    for (i32 first = 11; first <= 342; first += 8) write_field_table(path, field_table, first, 8, row.value);
+    row.value[4] = weight_a(63);
+    row.value[5] = picture_off;
+    row.value[7] = line_start(bitmap);
+    write_rows(path, line_table, 0, 0, 1, 8, row.value);
+    write_field_program(path, field_table, 0, manager_display);
     clear_lines(path, line_table, 2, 0, 474, 8);
 }
 

@@ -11,6 +11,15 @@ constexpr system_call<i32(i32 path, i32 id)> find_descriptor{
      A0, SS_SM, 0
 };
 
+// The driver reads them from the guest's stack.
+i32 write_field_program(i32 path, i32 table, i32 first, std::span<const u32> instructions) {
+    const i32 count = static_cast<i32>(instructions.size());
+    for (i32 i = count; i > 0; i--) push(instructions[i - 1]);
+    const i32 result = write_field_table(path, table, first, count, pointer<u32>(cpu.a[7]));
+    cpu.a[7] += 4 * count;
+    return result;
+}
+
 i32 place_cursor(i32 path, i32 x, i32 y) { return move_cursor(path, both(x, y)); }
 i32 set_cursor_origin(i32 path, i32 x, i32 y) { return move_origin(path, both(x, y)); }
 i32 place_pointer(i32 path, i32 x, i32 y) { return move_pointer(path, both(x, y)); }

@@ -1,10 +1,18 @@
 // The calls of the CD-i drivers: display tables, graphics cursor, pointer, sound and real-time play. Like all system
 // calls they return -1 when they fail, else 0 or what is said. The names in capitals are the platform's.
 #pragma once
+#include <span>
+
 #include "guest/abi/modules.h"
 #include "guest/library/system_calls.h"
 #include "runtime/drivers/codes.h"
 #include "runtime/drivers/records.h"
+
+// Instructions for display tables. A plane's weight is how bright it is, from 0 to 63.
+constexpr u32 send_line_signal = 0x60000000;
+constexpr u32 line_start(u32 address) { return 0x40000000 | (address & 0xFFFFFF); }
+constexpr u32 weight_a(i32 weight) { return 0xDB000000 | (weight & 63); }
+constexpr u32 weight_b(i32 weight) { return 0xDC000000 | (weight & 63); }
 
 // Two 16-bit numbers in one register.
 constexpr u32 both(i32 high, i32 low) { return static_cast<u32>(high) << 16 | (low & 0xFFFF); }
@@ -36,6 +44,8 @@ constexpr device_call<i32(i32 path, i32 table, i32 first, i32 count, pointer<u32
 constexpr device_call<i32(i32 path, i32 table, i32 first, i32 count, pointer<u32> from)>
                                                                                 write_field_table{SS_DC, DC_WrFCT};
 constexpr device_call<i32(i32 path, i32 table, i32 entry, u32 instruction)>     write_field_entry{SS_DC, DC_WrFI};
+
+i32 write_field_program(i32 path, i32 table, i32 first, std::span<const u32> instructions); // of ours
 
 // Two display lines share a row, unless the table has full resolution.
 constexpr device_call<i32(i32 path, i32 plane, i32 lines, i32 full_resolution)> create_line_table{SS_DC, DC_CrLCT, D0};

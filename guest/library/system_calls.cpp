@@ -76,6 +76,13 @@ static const struct known_traps {
     }
 } known;
 
+// The handler returns to the call that ends the signal.
+u32 guest::enter_signal_handler(u32 at) {
+    cpu.d[0] = cpu.d[1];
+    push(trap_of(F_RTE));
+    return at + 1;
+}
+
 // ---- calls that do a little more
 
 constexpr system_call<i32(i32 path, pointer<u8> to, i32 size)> read_bytes{

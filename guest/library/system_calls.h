@@ -66,6 +66,22 @@ template <class... Arguments> struct waiting_call<i32(Arguments...)> : os9_bindi
 
 big_endian<i32> &module_errno();
 
+namespace guest {
+u32 enter_signal_handler(u32 at);
+
+template <const auto &handler> struct signal_entry { // the kernel enters a handler one byte before its start
+    static constexpr u32 address = handler.address - 1;
+    static inline const bool known = (disp_enter_inside(address, enter_signal_handler), true);
+};
+} // namespace guest
+
+// From now on `handler` is called with every signal that comes.
+template <const auto &handler> i32 catch_signals() {
+    using entry = guest::signal_entry<handler>;
+    constexpr system_call<i32(u32 entry)> set_handler{F_Icpt, {A0}};
+    return set_handler((static_cast<void>(&entry::known), entry::address));
+}
+
 enum memory_type { any_memory = 0, plane_a_memory = 0x80, plane_b_memory = 0x81 };
 enum access_mode { read_only = 1, write_only = 2, read_and_write = 3, directory = 0x80 };
 enum seek_origin { from_start, from_here, from_end };

@@ -17,7 +17,7 @@ template <class T> struct big_endian {
     using number = T;
     std::array<u8, sizeof(T)> bytes;
 
-    big_endian() {} // not trivial, so that none can be declared where a wait would lose it
+    constexpr big_endian() : bytes() {} // not trivial: none can be declared where a wait would lose it
     constexpr big_endian(T value) : bytes(std::bit_cast<decltype(bytes)>(swap_bytes(value))) {}
     constexpr operator T() const { return swap_bytes(std::bit_cast<T>(bytes)); }
     big_endian &operator=(T value) { return *this = big_endian(value); }
@@ -68,7 +68,8 @@ template <class T, u32 Length> struct array {
     operator pointer<T>() { return items; }
 };
 
-// Inside a record a number is one in guest memory.
+// Inside a record a number is one in guest memory. A record that begins with another one inherits from it instead: C++
+// keeps two members of this kind a byte apart.
 struct in_guest_memory {
     using i8 = big_endian<::i8>;
     using u8 = big_endian<::u8>;

@@ -6,17 +6,6 @@
 
 constexpr u32 name = scratch, play = scratch + 0x100;
 
-// The module's own way into its signal handler and out of it.
-constexpr function<void()> signal_arrives{space + 0x100};
-
-GUEST_FUNCTION(signal_arrives)
-BEGIN:
-    await(on_signal(cpu.d[1]));
-    await(return_from_signal());
-END
-
-constexpr system_call<i32(u32 handler)> catch_signals{F_Icpt, {A0}};
-
 // A display program whose only instruction tells the driver that signals are wanted.
 static void start_display() {
     constexpr u32 signal_instruction = 0x60000000;
@@ -30,7 +19,7 @@ static guest_run after_frames(u32 frames) {
     return run_guest(wait_frames.address, [=] {
         start_display();
         space_play_control = pointer<pcb>(play);
-        catch_signals(signal_arrives.address);
+        catch_signals<on_signal>();
         ask_for_line_signal(space_video_path, 600, 0);
         space_cycle_enable = 1;
         space_idle_count = 35998;

@@ -12,6 +12,7 @@
 #include "tests/support/fresh_machine.h"
 
 constexpr u32 behind_the_function = library + 0x7FF;
+constexpr i64 longest_run = 5 * 60 * guest_clock_rate;
 
 static bool finished;
 static std::string notes;
@@ -70,6 +71,7 @@ static guest_run run_once(u32 function, const std::function<void()> &prepare, bo
     guest_run run{};
     std::map<u32, int> visits;
     while (!finished) {
+        if (cpu.guest_clock > longest_run) log_fatal("the function waits for ever");
         if (!disp_turn()) continue;
         if (!interrupted) {
             os9_service();
