@@ -7,7 +7,6 @@
 #include "guest/library/strings.h"
 
 constexpr u32 size_80 = 105024, size_81 = 225488;
-constexpr u32 no_weight_a = 0xDB000000, no_weight_b = 0xDC000000; // the picture is dark
 
 static void name_video_device(array<char, 12> &to) {
     const text name = device_name(video_device, 1);
@@ -19,8 +18,8 @@ static void name_video_device(array<char, 12> &to) {
 // The tables as they are, but dark, until the animation has something to show.
 static void show_darkness(i32 path, const program_c_params &params) {
     const i32 a = params.field_table_a, b = params.field_table_b;
-    write_field_entry(path, a, 4, no_weight_a);
-    write_field_entry(path, b, 4, no_weight_b);
+    write_field_entry(path, a, 4, weight_a(0));
+    write_field_entry(path, b, 4, weight_b(0));
     write_line_entry(path, params.line_table_a, 0, 4, no_operation);
     write_line_entry(path, params.line_table_b, 0, 4, no_operation);
     link_field_table(path, a, params.line_table_a, 0);
@@ -36,7 +35,7 @@ static void return_own(u32 size, i32 memory) {
 }
 
 GUEST_FUNCTION(run_animation, i32 path, i32 field_table_a, i32 field_table_b, i32 line_table_a, i32 line_table_b,
-               i32 spare, i32 memory_80, i32 memory_81)
+               pointer<pcb> play, i32 memory_80, i32 memory_81)
     i32 own_80, own_81; // what the caller did not bring
     i32 module, program;
     pointer<program_c_params> params;
@@ -54,8 +53,8 @@ BEGIN:
     show_darkness(path, *params);
     params->lines = 480;
     params->pal = launcher_pal;
-    params->spare[0] = spare;
-    params->spare[1] = params->spare[2] = 0;
+    params->play = play;
+    params->pal_rest = params->ntsc_rest = 0;
     if (!memory_80) memory_80 = own_80 = request_colour_memory(size_80, plane_a_memory);
     if (!memory_81) memory_81 = own_81 = request_colour_memory(size_81, plane_b_memory);
     params->memory_80 = memory_80;
@@ -64,8 +63,8 @@ BEGIN:
     if (own_80 != -1 && own_81 != -1) {
         await(start_program(fork_process, launcher_animation[0], launcher_animation, launcher_environment, 0, 0, 4));
         while (program == 0) await(program = wait_for_child());
-        write_line_entry(path, line_table_a, 0, 4, no_weight_a);
-        write_line_entry(path, line_table_b, 0, 4, no_weight_b);
+        write_line_entry(path, line_table_a, 0, 4, weight_a(0));
+        write_line_entry(path, line_table_b, 0, 4, weight_b(0));
     }
     return_own(size_80, own_80);
     return_own(size_81, own_81);

@@ -56,8 +56,8 @@ constexpr function<void()>                          request_shared_memory{launch
 constexpr function<void()>                          create_shared_soundmap{launcher + 0x4DE};
 constexpr function<void()>                          launcher_main{launcher + 0x8A2};
 constexpr function<i32(pointer<text> arguments)>    run_program{launcher + 0x9CA};
-constexpr function<void(i32 path, i32 field_table_a, i32 field_table_b, i32 line_table_a, i32 line_table_b, i32 spare,
-                        i32 memory_80, i32 memory_81)>
+constexpr function<void(i32 path, i32 field_table_a, i32 field_table_b, i32 line_table_a, i32 line_table_b,
+                        pointer<pcb> play, i32 memory_80, i32 memory_81)>
                                                     run_animation{launcher + 0xD94};
 constexpr function<i32(u32 size, text kind, i32 field_table, i32 line_table)>
                                                     make_room_for_save{launcher + 0x1144};

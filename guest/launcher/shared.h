@@ -46,8 +46,9 @@ struct program_c_params : in_guest_memory {
     i32 line_table_a, line_table_b;                 // +8
     i32 lines;                                      // +16
     i32 pal;                                        // +20
-    i32 spare[3];                                   // +24
-    i32 memory_80, memory_81;                       // +36
+    pointer<pcb> play;                              // +24  one for it to join; null: it plays on its own
+    i32 pal_rest, ntsc_rest;                        // +28  the sector where the film goes on when it was cut short, or 0
+    i32 memory_80, memory_81;                       // +36  0: it asks for its own
     array<char, 12> video_name;                     // +44
     i32 result;                                     // +56
 };

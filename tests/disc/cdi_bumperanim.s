@@ -1,19 +1,46 @@
-| In place of the animation at the start: tells what it was given.
+| The start-up animation as the game's disc has it, as far as it is not written anew: start-up code, texts and initialised
+| data. Where the translated main function takes over, it ends when everything is interpreted.
 
         .include "os9.inc"
         program cdi_bumperanim
-        .org    0x2E00
-        .include "report.inc"
+        variable game_data, 0x600
+        variable arguments, 32
 
-start:  lea     params(pc), a0
-        os9_reports "cdi_bumperanim", F$Link
-        lea     44(a1), a0              | the video device
-        move.l  16(a1), d7              | lines
-        bsr     report_number
-        report  "in PAL", 20(a1)
-        moveq   #0, d1
+        .org    0x100
+start:  lea     arguments(a6), a0
+        move.l  a5, a1
+        lea     (a5, d5.l), a2
+        moveq   #0, d0
+1:      cmpa.l  a2, a1
+        bcc.s   3f
+        move.l  a1, (a0)+
+        addq.l  #1, d0
+2:      tst.b   (a1)+
+        bne.s   2b
+        bra.s   1b
+3:      lea     arguments(a6), a0
+        move.l  a0, d1
+        bra     main
+
+        .org    0x298
+main:   moveq   #0, d1
         os9     F$Exit
 
-params: .asciz  "program_c_params"
+        .org    0x10D2
+        .asciz  "start_pal.rtf"
+        .org    0x10E1
+        .asciz  "start_ntsc.rtf"
+        .org    0x10F1
+        .asciz  "line_event"
+params_name:
+        .asciz  "program_c_params"
         .balign 2
+
+        initialised 0x4F2
+        to_module params_name
+        initialised 0x506
+        .long   1                       | the first act
+        initialised 0x51E
+        .long   1                       | the early end has not begun
+        end_initialised
         program_end

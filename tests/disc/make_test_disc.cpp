@@ -3,13 +3,15 @@
 #include <string>
 
 #include "tests/support/demo_pictures.h"
+#include "tests/support/start_animation.h"
 #include "tests/support/test_sounds.h"
 
 int main(int count, char **arguments) {
     if (count != 3) return std::fprintf(stderr, "make_test_disc PROGRAM IMAGE\n"), 1;
     const std::string program = arguments[1];
     test_disc disc(program);
-    if (program == "sounds") add_sounds(disc);
-    if (program == "demo") add_demo_pictures(disc), add_music(disc);
+    add_sounds(disc);
+    if (program == "demo") add_demo_pictures(disc);
+    if (program == "game_launcher") add_start_animation(disc);
     disc.write(arguments[2]);
 }

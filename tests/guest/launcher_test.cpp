@@ -23,10 +23,7 @@ TEST(Launcher, RunsTheGamesProgramsInTurn) {
 
     const played_program game = play(folder, image);
     EXPECT_EQ(game.status, 0);
-    EXPECT_EQ(game.console, R"(cdi_bumperanim 0
-/vid 480
-in PAL 0
-cdi_space 1
+    EXPECT_EQ(game.console, R"(cdi_space 1
 energy 0
 cdi_space 1
 energy 0
@@ -66,9 +63,6 @@ energy 300
 cdi_tribes 5
 cdi_space 3
 energy 311
-cdi_tribes 255
-cdi_space 3
-energy 322
 )");
 
     const played_program interpreted = play(folder, "--interp " + image);
@@ -117,8 +111,8 @@ TEST(Launcher, FitsThePictureToTheTelevision) {
 TEST(Launcher, ShowsBothPlanes) {
     for (const bool pal : {false, true}) {
         const guest_run run = run_guest(show_displays.address, [=] {
-            test_disc disc("game_launcher");
-            if (!pal) disc.files.resize(1); // no animation
+            test_disc disc;
+            disc.add_file("cdi_launcher", guest_program("game_launcher")); // and no animation
             fresh_machine_with(disc);
             open_video(&launcher_video_name);
             launcher_pal = pal;

@@ -1,0 +1,160 @@
+// What is seen: the display's programs, and every second field the next picture or the next step of a fade.
+
+#include "guest/bumper/bumper.h"
+#include "guest/library/devices.h"
+#include "guest/library/strings.h"
+
+constexpr i32 full_weight = 63;
+
+// ---- the display
+
+constexpr i32 weight_entry = 4;
+constexpr u32 program_a[] = {
+    0xC1000808, // both planes are added
+    0xC2000000, // A lies over B
+    0xC0001513, // A has 128 colours, B is DYUV
+    0x78000402, // A has run lengths
+    weight_a(0), no_operation, no_operation, no_operation, no_operation,
+    0xD9000001, // no mosaic
+    0xD0000000, // no regions
+    0xD4000000,
+};
+constexpr u32 program_b[] = {
+    no_operation, no_operation, no_operation,
+    0x78000400, // no run lengths
+    weight_b(0),  no_operation, no_operation,
+    0xCB808080, // each line starts grey
+    no_operation,
+    0xDA000001, // no mosaic
+    no_operation, no_operation,
+};
+
+// A PAL picture has more lines than the tables: the last row is repeated.
+static bool repeats_last_row(const program_c_params &display) { return display.pal && display.lines < 560; }
+
+bool prepare_display() {
+    const program_c_params &display = *bumper_params;
+    if (write_field_program(bumper_video_path, display.field_table_a, 0, program_a) == -1) return false;
+    if (write_field_program(bumper_video_path, display.field_table_b, 0, program_b) == -1) return false;
+    if (repeats_last_row(display))
+        for (const i32 table : {display.line_table_a, display.line_table_b})
+            link_line(bumper_video_path, table, display.lines - 2, table, display.lines - 2);
+    return true;
+}
+
+void leave_display() {
+    const program_c_params &display = *bumper_params;
+    const auto clear = [&](i32 table, i32 line, i32 column) {
+        write_line_entry(bumper_video_path, table, line, column, no_operation);
+    };
+    clear(display.line_table_b, edition().split_line, 0);
+    clear(display.line_table_a, 100, 0);
+    for (const i32 table : {display.line_table_a, display.line_table_b}) {
+        clear(table, 0, 0);
+        if (repeats_last_row(display)) clear(table, display.lines - 2, 7);
+    }
+}
+
+static void set_weight_a(i32 weight) {
+    write_field_entry(bumper_video_path, bumper_params->field_table_a, weight_entry, weight_a(weight));
+}
+static void set_weight_b(i32 weight) {
+    write_field_entry(bumper_video_path, bumper_params->field_table_b, weight_entry, weight_b(weight));
+}
+static void set_weight_of_lower_part(i32 weight) {
+    write_line_entry(bumper_video_path, bumper_params->line_table_b, edition().split_line, 0, weight_b(weight));
+}
+
+// ---- the tables that came with the film, behind its colours
+
+static pointer<i32> picture_offsets() { return pointer<i32>(bumper_table_pcl->buffer) + edition().instructions; }
+static pointer<i32> figure_offsets() { return picture_offsets() + edition().pictures; }
+
+// ---- acts
+
+static void show_next_picture(bumper_progress &now) {
+    const i32 offset = picture_offsets()[now.picture++];
+    if (offset == 0) bumper_ring_current = bumper_ring_current->next;
+    write_line_entry(bumper_video_path, bumper_params->line_table_a, 0, 0,
+                     line_start(bumper_ring_current->buffer + offset));
+    if (now.picture == edition().pictures) bumper_state = cross_fade_act;
+}
+
+// The figure has half as many frames as there are steps.
+static void move_figure(bumper_progress &now) {
+    constexpr i32 frames = 15, line_size = 384;
+    if (!bumper_frames_ready || bumper_blit_phase++ == 0) return;
+    bumper_blit_phase = 0;
+
+    const i32 width = edition().width;
+    pointer<u8> from(bumper_frames_pcl->buffer + figure_offsets()[now.figure_frame]);
+    pointer<u8> to(bumper_picture_pcl->buffer + edition().y * line_size + edition().x);
+    for (i32 line = 0; line < edition().height; line++) memcpy(to + line * line_size, from + line * width, width);
+    now.figure_frame = (now.figure_frame + 1) % frames;
+}
+
+static void go_on_with(bumper_act act, bumper_progress &now, i32 first_step = 0) {
+    bumper_state = act;
+    now.step = first_step;
+}
+
+void show_next(bumper_progress &now) {
+    switch (bumper_state) {
+    case film_act: return show_next_picture(now);
+    case cross_fade_act:
+        if (!bumper_picture_ready || bumper_skip_requested) return;
+        set_weight_b(now.step);
+        set_weight_a(full_weight - now.step);
+        if (++now.step > full_weight) go_on_with(lower_part_act, now);
+        break;
+    case lower_part_act:
+        set_weight_of_lower_part(now.step);
+        if (++now.step <= full_weight) break;
+        write_line_entry(bumper_video_path, bumper_params->line_table_b, edition().split_line, 0, no_operation);
+        go_on_with(figure_act, now, full_weight);
+        break;
+    case fade_out_act:
+        set_weight_b(now.step);
+        now.step -= 2;
+        if (now.step > 0) break;
+        set_weight_b(0);
+        bumper_running = 0;
+        bumper_done = 1;
+    }
+    move_figure(now);
+}
+
+// ---- the early end
+
+static void begin_early_end(i32 step) {
+    bumper_skip_pending = 0;
+    bumper_pcb->heard_channels = 0;
+    switch (bumper_state) {
+    case film_act: bumper_level_a = full_weight; return;
+    case cross_fade_act:
+        bumper_level_a = full_weight - step;
+        bumper_level_b = step;
+        return;
+    case lower_part_act: bumper_split_level = step; [[fallthrough]];
+    case figure_act: bumper_level_b = full_weight; break;
+    case fade_out_act: bumper_level_b = step; break;
+    }
+    bumper_state = figure_act;
+}
+
+template <class Level> static void darken(const Level &level, void (*set_weight)(i32)) {
+    if (level <= 0) return;
+    level = std::max(level - 6, 0);
+    set_weight(level);
+}
+
+void fade_early(bumper_progress &now) {
+    if (bumper_skip_pending) begin_early_end(now.step);
+    darken(bumper_level_a, set_weight_a);
+    darken(bumper_level_b, set_weight_b);
+    darken(bumper_split_level, set_weight_of_lower_part);
+    move_figure(now);
+    if (bumper_level_a > 0 || bumper_level_b > 0) return;
+    bumper_running = 0;
+    bumper_done = 1;
+}
