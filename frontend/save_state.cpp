@@ -75,9 +75,9 @@ static u32 crc_32(const u8 *bytes, u32 size) {
 // What a state can go on with: the same launcher, and functions of ours that wait at the same places, for it holds their
 // addresses. Without translated functions it holds none.
 static u32 save_game_crc() {
-    constexpr u32 launcher = 0xC0000, module_size = 4;
-    const u32 size = std::min(load(launcher + module_size), guest_ram_size - launcher);
-    return (crc_32(ram_at(launcher), size) ^ (interp_mode ? 0 : disp_checksum())) | 1;
+    constexpr u32 size_field = 4; // of the module header
+    const u32 size = std::min(load(launcher_address + size_field), guest_ram_size - launcher_address);
+    return (crc_32(ram_at(launcher_address), size) ^ (interp_mode ? 0 : disp_checksum())) | 1;
 }
 
 // A state that does not belong here is refused before the machine is touched.

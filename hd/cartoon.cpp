@@ -71,8 +71,8 @@ void hd_cartoon_post(const u32 *picture, u32 *result, const rectangle &changed) 
             for (int y = area.y0 + first; y < area.y0 + end; y++) work(y, area.x0, area.x1);
         });
     };
-    const rectangle outlined = grown(changed, 2, hd_width, hd_height),
-                    sharpened = grown(outlined, 1, hd_width, hd_height);
+    const rectangle outlined = grown(changed, 2, hd_width, hd_height);
+    const rectangle sharpened = grown(outlined, 1, hd_width, hd_height);
     for_rows({outlined.x0, changed.y0, outlined.x1, changed.y1},
              [&](int y, int x0, int x1) { hd_box_row(picture + y * hd_width, cartoon_box[y], x0, x1); });
     for_rows(outlined, [&](int y, int x0, int x1) { hd_outline_row(picture + y * hd_width, y, x0, x1); });

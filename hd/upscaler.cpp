@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "hd/cartoon.h"
 #include "hd/scale2x.h"
@@ -64,27 +65,34 @@ static void hd_upscale_region(const u32 *picture, const rectangle &part, picture
     if (mode == 2) hd_cartoon_post(upscale_stage2[0], cartoon_out[0], scaled);
 }
 
-// Calls `scale` for each part that differs from the last picture, found in bands of 16 rows.
+// Changes are looked for in bands of rows.
+constexpr int band = 16;
+
+struct columns {
+    int x0, x1; // x1 is 0 when there are none
+};
+static columns changed_columns(const u32 *picture, int top) {
+    columns changed{width, 0};
+    for (int y = top; y < top + band; y++) {
+        const u32 *const now = picture + y * width, *const before = last.upscale_prev_input[y];
+        if (std::equal(now, now + width, before)) continue;
+        int x0 = 0, x1 = width;
+        while (now[x0] == before[x0]) x0++;
+        while (now[x1 - 1] == before[x1 - 1]) x1--;
+        changed = {std::min(changed.x0, x0), std::max(changed.x1, x1)};
+    }
+    return changed;
+}
+
+// Changed bands that follow each other are one part.
 template <class Scale> static void for_changed_parts(const u32 *picture, const Scale &scale) {
-    constexpr int band = 16;
-    constexpr rectangle nothing = {width, 0, 0, 0};
+    constexpr rectangle nothing{width, 0, 0, 0};
     rectangle part = nothing;
     for (int top = 0; top < height; top += band) {
-        bool changed = false;
-        for (int y = top; y < top + band; y++) {
-            const u32 *now = picture + y * width, *const end = now + width, *before = last.upscale_prev_input[y];
-            const int x0 = static_cast<int>(std::mismatch(now, end, before).first - now);
-            if (x0 == width) continue;
-            int x1 = width;
-            while (now[x1 - 1] == before[x1 - 1]) x1--;
-            if (part.x1 == 0) part.y0 = top;
-            part = {std::min(part.x0, x0), part.y0, std::max(part.x1, x1), top + band};
-            changed = true;
-        }
-        if (part.x1 && (!changed || top + band == height)) {
-            scale(part);
-            part = nothing;
-        }
+        const auto [x0, x1] = changed_columns(picture, top);
+        if (x1) part = {std::min(part.x0, x0), part.y1 ? part.y0 : top, std::max(part.x1, x1), top + band};
+        const bool ends = !x1 || top + band == height;
+        if (part.y1 && ends) scale(std::exchange(part, nothing));
     }
 }
 

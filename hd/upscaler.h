@@ -7,5 +7,7 @@ struct hd_picture {
     int width, height;
 };
 
-void hd_upscale_init();                                                   // starts the worker pool too
-hd_picture hd_upscale_frame(u32 *frame, int width, int height, int mode); // mode 0 gives the frame itself
+void hd_upscale_init(); // starts the worker pool too
+
+// In mode 1 or 2, Cartoon HD or Cartoon HD+. The caller can draw on the result. Mode 0 gives the frame itself.
+hd_picture hd_upscale_frame(u32 *frame, int width, int height, int mode);

@@ -8,6 +8,7 @@
 #include <iterator>
 
 #include "frontend/main_loop.h"
+#include "runtime/machine/dispatch.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
 #include "tests/support/fresh_machine.h"
@@ -164,6 +165,18 @@ TEST(SaveStates, WhatIsNoStateOfThisVersionIsRefused) {
     }
     write_file(slot_file(2), as_one_chunk(state));
     EXPECT_EQ(save_load_slot(2), 0) << "the untouched state, stored otherwise";
+}
+
+// It holds the addresses at which translated functions wait.
+TEST(SaveStates, AStateGoesOnOnlyWithTheSameFunctions) {
+    start();
+    ASSERT_EQ(save_write_slot(1), 0);
+    interp_mode = true;
+    EXPECT_EQ(save_load_slot(1), -1);
+    interp_mode = false;
+    EXPECT_EQ(save_load_slot(1), 0);
+    disp_enter_inside(translated_end - 2, [](u32 at) { return at; });
+    EXPECT_EQ(save_load_slot(1), -1);
 }
 
 TEST(SaveStates, AFailedSaveCostsNothing) {
