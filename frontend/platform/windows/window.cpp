@@ -31,7 +31,7 @@ int platform_screen_height() {
     return GetSystemMetrics(SM_CYSCREEN);
 }
 
-static HWND create_window(const wchar_t *title, LONG_PTR style, int width, int height) {
+static HWND create_window(const wchar_t *title, DWORD style, int width, int height) {
     return CreateWindowW(window_class, title, style, CW_USEDEFAULT, CW_USEDEFAULT, width, height, nullptr, nullptr,
                          GetModuleHandleW(nullptr), nullptr);
 }
@@ -56,7 +56,8 @@ void replace_game_window() {
     WINDOWPLACEMENT place = {};
     place.length = sizeof place;
     GetWindowPlacement(game_window, &place);
-    const HWND old = std::exchange(game_window, create_window(L"", GetWindowLongPtrW(game_window, GWL_STYLE), 0, 0));
+    const HWND old = std::exchange(game_window, create_window(L"", 0, 0, 0));
+    SetWindowLongPtrW(game_window, GWL_STYLE, GetWindowLongPtrW(old, GWL_STYLE)); // a new one always has a title bar
     SetWindowPlacement(game_window, &place);
     DestroyWindow(old);
 }
