@@ -1,5 +1,6 @@
 // Where the picture stands in the window. Whatever its number of pixels, it is meant to be seen at 4:3.
 #pragma once
+#include <optional>
 
 struct window_size {
     int width, height;
@@ -12,8 +13,9 @@ struct picture_quad {
     double left = 0, top = 0, part_width = 1, part_height = 1;
 };
 struct picture_layout {
-    bool has_backdrop; // the picture once more, blurred, behind itself
-    picture_quad backdrop, picture;
+    window_size window;
+    picture_quad picture;
+    std::optional<picture_quad> backdrop; // the picture once more, blurred, behind itself
 };
 picture_layout host_layout(window_size window, int aspect);
 

@@ -82,8 +82,8 @@ static bool is_to_be_dumped(u64 number) {
 
 double host_pace(double now) {
     constexpr double longest_stall_to_catch_up = 0.25;
-    static double turn_end = -1;
-    if (turn_end < 0 || now - turn_end > longest_stall_to_catch_up) turn_end = now;
+    static double turn_end = -1; // long ago
+    if (now - turn_end > longest_stall_to_catch_up) turn_end = now;
     return turn_end += 1.0 / 60;
 }
 

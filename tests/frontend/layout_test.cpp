@@ -27,12 +27,12 @@ TEST(Layout, EveryAspectModePlacesThePicture) {
                                         << host_aspect_name(expected.aspect));
         EXPECT_DOUBLE_EQ(layout.picture.width, expected.width);
         EXPECT_DOUBLE_EQ(layout.picture.height, expected.height);
-        EXPECT_EQ(layout.has_backdrop, expected.has_backdrop);
+        EXPECT_EQ(layout.backdrop.has_value(), expected.has_backdrop);
     }
 }
 
 TEST(Layout, TheBackdropFillsTheWindowWithTheMiddleOfThePicture) {
-    const picture_quad backdrop = host_layout({1280, 720}, blurred_sides).backdrop;
+    const picture_quad backdrop = host_layout({1280, 720}, blurred_sides).backdrop.value();
     EXPECT_DOUBLE_EQ(backdrop.width, 1280);
     EXPECT_DOUBLE_EQ(backdrop.height, 720);
     EXPECT_DOUBLE_EQ(backdrop.left, 0);

@@ -187,14 +187,13 @@ static void draw(direct3d_presenter &d3d, const picture_layout &layout, int filt
     context.PSSetConstantBuffers(0, 1, &constants);
     context.PSSetSamplers(0, std::size(samplers), samplers);
     context.PSSetShaderResources(0, 1, &texture);
-    if (layout.has_backdrop) draw_quad(d3d, layout.backdrop, filter, true);
+    if (layout.backdrop) draw_quad(d3d, *layout.backdrop, filter, true);
     draw_quad(d3d, layout.picture, filter, false);
 }
 
 static bool show(direct3d_presenter &d3d, const u32 *picture, UINT width, UINT height, const picture_layout &layout,
                  int filter) {
-    const window_size size = platform_window_size();
-    if (size != d3d.size && !resize_back_buffer(d3d, size)) return false;
+    if (layout.window != d3d.size && !resize_back_buffer(d3d, layout.window)) return false;
     if ((width != d3d.texture_description.Width || height != d3d.texture_description.Height) &&
         !create_texture(d3d, width, height))
         return false;

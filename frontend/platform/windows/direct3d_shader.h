@@ -44,12 +44,12 @@ float4 psmain(VO i) : SV_Target {
         // A bell curve over 5 x 5 texels.
         float w1 = pow(e, -0.25), w2 = pow(e, -1);
         float sum = 1 + 2 * w1 + 2 * w2;
-        float2 distance = pow(2, prm.y) / size;
-        #define TAP_ROW(y) (tex.Sample(sb, i.uv + float2(0, y) * distance) + \
-                            tex.Sample(sb, i.uv + float2(-1, y) * distance) * w1 + \
-                            tex.Sample(sb, i.uv + float2(1, y) * distance) * w1 + \
-                            tex.Sample(sb, i.uv + float2(-2, y) * distance) * w2 + \
-                            tex.Sample(sb, i.uv + float2(2, y) * distance) * w2).rgb
+        float2 spacing = pow(2, prm.y) / size;
+        #define TAP_ROW(y) (tex.Sample(sb, i.uv + float2(0, y) * spacing) + \
+                            tex.Sample(sb, i.uv + float2(-1, y) * spacing) * w1 + \
+                            tex.Sample(sb, i.uv + float2(1, y) * spacing) * w1 + \
+                            tex.Sample(sb, i.uv + float2(-2, y) * spacing) * w2 + \
+                            tex.Sample(sb, i.uv + float2(2, y) * spacing) * w2).rgb
         colour = TAP_ROW(0) + (TAP_ROW(-1) + TAP_ROW(1)) * w1 + (TAP_ROW(-2) + TAP_ROW(2)) * w2;
         colour *= prm.z / (sum * sum);
     } else if (filter == sharp || filter == crt) {
