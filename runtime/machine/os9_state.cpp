@@ -38,11 +38,13 @@ static bool is_sound() {
         if (path.name[127] || (path.device == os9_disc_file && !within(path.slot, 0, cdfm_slot_count - 1)))
             return false;
 
+    const i64 now = cpu.guest_clock;
     const os9_timers &timers = kernel.timers;
-    const auto is_near = [](i64 time) { return within(time - cpu.guest_clock, -guest_clock_rate, guest_clock_rate); };
+    const auto is_near = [&](i64 time) { return within(time, now - guest_clock_rate, now + guest_clock_rate); };
     return within(kernel.line_event, -1, 15) && within(kernel.module_count, 0, 32) &&
-           within(kernel.child_is_current, 0, 1) && timers.field_period > 1000 && timers.sector_period > 1000 &&
-           is_near(timers.field_due) && is_near(timers.sector_due);
+           within(kernel.child_is_current, 0, 1) && timers.field_period == field_period &&
+           timers.sector_period == sector_period && is_near(timers.field_due) && is_near(timers.sector_due) &&
+           is_near(cpu.guest_deadline);
 }
 
 void os9_state_io(save_stream &stream) {

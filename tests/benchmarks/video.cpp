@@ -24,9 +24,9 @@ static void write_run_lengths(u32 address) {
 
 static u32 field_program(const std::vector<u32> &instructions) {
     u32 length = instructions.size();
-    video_call(0x56, 0, {0, length, 0});
+    video_call(SS_DC, DC_CrFCT, {0, length, 0});
     const u32 id = cpu.d[0];
-    for (u32 i = 0; i < length; i++) video_call(0x56, 4, {id, i, instructions[i]});
+    for (u32 i = 0; i < length; i++) video_call(SS_DC, DC_WrFI, {id, i, instructions[i]});
     return id;
 }
 
@@ -43,10 +43,10 @@ static void field(benchmark::State &state, std::vector<u32> a, std::vector<u32> 
     }
     const u32 program_a = field_program(a), program_b = field_program(b);
     for (u32 program : {program_a, program_b}) {
-        video_call(0x56, 6, {0, 240, 1});
-        video_call(0x56, 12, {program, cpu.d[0], 0});
+        video_call(SS_DC, DC_CrLCT, {0, 240, 1});
+        video_call(SS_DC, DC_FLnk, {program, cpu.d[0], 0});
     }
-    video_call(0x56, 14, {program_a, program_b});
+    video_call(SS_DC, DC_Exec, {program_a, program_b});
 
     skip_render = state.range(0);
     for (auto _ : state) video_field();

@@ -72,5 +72,6 @@ script: turn    begin_again
         turn    save_to_nvram, 1        | not enough room, even when the player has deleted the small file
         turn    save_to_nvram, 1        | the large one too
         turn    play
+        turn    -1                      | asks for nothing: the main game is next
         turn    finish
         program_end

@@ -1,5 +1,6 @@
 | What a newcomer sees who starts the program without a disc of his own: pictures in every image coding, mixed in every
-| way, and a cursor that goes its way until somebody pushes it. A button goes on to the next scene.
+| way, and a cursor that goes its way until somebody pushes it. A button goes on to the next scene. Music plays, if the disc
+| has any.
 
         .include "os9.inc"
         program demo
@@ -14,6 +15,8 @@
         variable field                  | of this scene
         variable speed                  | of the cursor: x, y
         variable buttons
+        variable music, 2               | its path
+        variable play, 26               | the play control block; its first bit tells that the play has ended
 
 | The head of both planes' programs, written anew for each field. An instruction that belongs to one plane does nothing in
 | the program of the other.
@@ -36,6 +39,7 @@
         variable circle, radius * 2     | half its width in each line from the middle on
         variable lines, 240 * 8         | two instructions for each
 
+        .equ    SS_Play, 0x2D
         .equ    SS_GC, 0x52
         .equ    SS_DC, 0x56
         .equ    SS_PT, 0x59
@@ -100,6 +104,15 @@ start:  lea     video_device(pc), a0
         move.l  a2, pictures(a6)
         bsr     make_circle
 
+        lea     music_name(pc), a0
+        moveq   #1, d0
+        os9     I$Open
+        bcs.s   1f
+        move.w  d0, music(a6)
+        move.b  #1, play(a6)
+        move.l  #1, play + 8(a6)        | channel 0
+        move.w  #1, play + 12(a6)       | is heard
+1:
         moveq   #0, d3
         move.w  #240, d4
         moveq   #1, d5
@@ -153,6 +166,7 @@ next_scene:
         display DC, DC_FLnk
 
 next_field:
+        bsr     keep_playing
         bsr     light
         move.l  scene(a6), a4
         lea     scenes(pc), a0
@@ -214,6 +228,19 @@ load_picture:
         rts
 
 | ---- every field
+
+keep_playing:
+        btst    #0, play(a6)
+        beq.s   1f
+        move.w  music(a6), d0
+        moveq   #0, d1
+        os9     I$Seek
+        move.l  #0x7FFFFFFF, play + 4(a6)       | records
+        move.w  music(a6), d0
+        move.w  #SS_Play, d1
+        lea     play(a6), a0
+        os9     I$SetStt
+1:      rts
 
 | Light comes and goes with the scene.
 light:  move.l  field(a6), d0
@@ -415,6 +442,8 @@ make_circle:
 
 video_device:
         .asciz  "/vid"
+music_name:
+        .asciz  "music"
 line_event:
         .asciz  "line_event"
         .balign 2

@@ -149,11 +149,13 @@ TEST(SaveStates, WhatIsNoStateOfThisVersionIsRefused) {
         {"another game",      with(8,                                               number_at(state, 8) ^ 2)},
         {"memory beyond 16 MiB",                     with(memory_at - 4,                                                        guest_ram_size + 1)},
         {"less memory than there always is",                           with(memory_at - 4,                                                                         0)},
-        {"billions of free blocks",with(kernel_at,0xFFFFFFFF)},
-        {"a free block outside of the pool", with(kernel_at + 4,   0)},
-        {"another end",                                  with(state.size() - 4,                                                        0)},
-        {"a state that ends in the memory",                       as_one_chunk({state.begin(), state.begin() + 70000})                                                                                                     },
-        {"a state that ends in the tables",                as_one_chunk({state.begin(), state.end() - 400})                                                         },
+        {"a clock that has run for ever",with(12 + 84,0x7FFFFFFF)},
+        {"a deadline in a thousand years", with(12 + 92,   0x00FFFFFF)},
+        {"billions of free blocks",                                  with(kernel_at,                                                  0xFFFFFFFF)},
+        {"a free block outside of the pool",                       with(kernel_at + 4,                                                                                                      0)},
+        {"another end",                      with(state.size() - 4,                                                       0)},
+        {"a state that ends in the memory",          as_one_chunk({state.begin(), state.begin() + 70000})        },
+        {"a state that ends in the tables",                                  as_one_chunk({state.begin(), state.end() - 400})                                              },
     };
     run_fields(10);
     const bytes before = machine();

@@ -63,6 +63,9 @@ energy 300
 cdi_tribes 5
 cdi_space 3
 energy 311
+cdi_tribes 255
+cdi_space 3
+energy 322
 )");
 
     const played_program interpreted = play(folder, "--interp " + image);
@@ -111,8 +114,8 @@ TEST(Launcher, FitsThePictureToTheTelevision) {
 TEST(Launcher, ShowsBothPlanes) {
     for (const bool pal : {false, true}) {
         const guest_run run = run_guest(show_displays.address, [=] {
-            test_disc disc;
-            disc.add_file("cdi_launcher", guest_program("game_launcher")); // and no animation
+            test_disc disc("game_launcher");
+            if (!pal) disc.files.resize(1); // no animation
             fresh_machine_with(disc);
             open_video(&launcher_video_name);
             launcher_pal = pal;

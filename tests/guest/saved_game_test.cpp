@@ -215,6 +215,14 @@ TEST(SavedGames, StayWhenThereIsNoRoomForAnother) {
     }
 }
 
+TEST(SavedGames, AreNotSilentlyLost) {
+    const guest_run save = run_guest(save_to_nvram.address, [] {
+        start_launcher();
+        std::filesystem::create_directories(in_nvram("adventure_save_5.save") + "/in the way");
+    });
+    EXPECT_EQ(save.at(block + 0x42), save_failed);
+}
+
 // The kernel reads no directories of the NVRAM, so this one lies on the disc. Nor does it compare names: none is found.
 TEST(SavedGames, AreListedWithAllOtherFiles) {
     constexpr u32 entry_size = 32, describe_file = launcher + 0x2B9E, nvram_directory = launcher + 0x2B92;

@@ -140,7 +140,7 @@ static picture noise_of_half_width() {
     return result;
 }
 
-TEST(upscaler, equals_its_plain_version) {
+TEST(Upscaler, EqualsItsPlainVersion) {
     const struct {
         const char *name;
         picture from;
@@ -164,7 +164,7 @@ TEST(upscaler, equals_its_plain_version) {
 }
 
 // Seams would show where only a part is scaled again.
-TEST(upscaler, scales_changed_parts_as_if_all_were_new) {
+TEST(Upscaler, ScalesChangedPartsAsIfAllWereNew) {
     std::mt19937 random(2);
     const auto below = [&](int n) { return static_cast<int>(random() % n); };
     for (const bool half_width : {false, true}) {
@@ -185,7 +185,7 @@ TEST(upscaler, scales_changed_parts_as_if_all_were_new) {
     }
 }
 
-TEST(upscaler, recognises_pictures_of_half_width) {
+TEST(Upscaler, RecognisesPicturesOfHalfWidth) {
     const picture detailed = photograph(), doubled = line_drawing();
     hd_upscale_init();
     const picture as_half = upscale(doubled, 1);
@@ -195,7 +195,7 @@ TEST(upscaler, recognises_pictures_of_half_width) {
     EXPECT_TRUE(upscale(detailed, 1) == as_full);
 }
 
-TEST(upscaler, returns_what_it_does_not_scale) {
+TEST(Upscaler, ReturnsWhatItDoesNotScale) {
     hd_upscale_init();
     picture from(1536 * 960);
     for (const auto &[width, height, mode] : {

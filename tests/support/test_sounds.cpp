@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <fstream>
+#include <functional>
 #include <limits>
 #include <numbers>
 
@@ -53,7 +54,8 @@ static sound_unit encode_unit(const int *wanted, int bits, predictor &state) {
     return best;
 }
 
-std::vector<u8> test_tone(double frequency, double seconds, int coding) {
+// The wave gives a channel's height at a time in seconds, from -1 to 1.
+static std::vector<u8> encode_sound(const std::function<double(double, int)> &wave, double seconds, int coding) {
     const int bits = coding & eight_bit ? 8 : 4, units = 32 / bits, channels = coding & stereo ? 2 : 1;
     const int rate = coding & rate_18900 ? 18900 : 37800;
     const int groups = static_cast<int>(std::ceil(seconds * rate * channels / (units * unit_samples)));
@@ -65,10 +67,8 @@ std::vector<u8> test_tone(double frequency, double seconds, int coding) {
         for (int unit = 0; unit < units; unit++) {
             const int channel = unit % channels;
             int wanted[unit_samples];
-            for (int i = 0; i < unit_samples; i++) {
-                const double turns = frequency * (channel + 1) * (at + i) / rate;
-                wanted[i] = static_cast<int>(16384 * std::sin(2 * std::numbers::pi * turns));
-            }
+            for (int i = 0; i < unit_samples; i++)
+                wanted[i] = static_cast<int>(32767 * wave(static_cast<double>(at + i) / rate, channel));
             if (channel == channels - 1) at += unit_samples;
 
             const sound_unit encoded = encode_unit(wanted, bits, states[channel]);
@@ -83,20 +83,32 @@ std::vector<u8> test_tone(double frequency, double seconds, int coding) {
     return bytes;
 }
 
+static double sine(double turns) { return std::sin(2 * std::numbers::pi * turns); }
+
+std::vector<u8> test_tone(double frequency, double seconds, int coding) {
+    return encode_sound([=](double t, int channel) { return 0.5 * sine(frequency * (channel + 1) * t); }, seconds,
+                        coding);
+}
+
+constexpr int sound_every = 16; // a sector of mono sound at 18,900 Hz lasts as long as 16 take to come
+constexpr std::size_t sound_size = 18 * 128;
+
+static disc_sector sound_sector(const std::vector<u8> &sound, int number, u8 file, int coding) {
+    const auto begin = sound.begin() + number * sound_size;
+    return {
+        file, 0, audio_sector | form_2 | realtime_sector, static_cast<u8>(coding), {begin, begin + sound_size}
+    };
+}
+
 std::vector<disc_sector> test_film() {
     constexpr int sectors = 255, record_length = 64;
-    constexpr int sound_every = 16; // a sector of mono sound at 18,900 Hz lasts as long as 16 take to come
-    constexpr std::size_t sound_size = 18 * 128;
     constexpr u8 file = test_film_file_number, coding = mono | rate_18900;
     const std::vector<u8> sound = test_tone(300, 4, coding);
     std::vector<disc_sector> film;
     u8 pictures = 0, data = 0;
     for (int i = 0; i < sectors; i++) {
         if (i % sound_every == 0) {
-            const auto begin = sound.begin() + i / sound_every * sound_size;
-            film.push_back({
-                file, 0, audio_sector | form_2 | realtime_sector, coding, {begin, begin + sound_size}
-            });
+            film.push_back(sound_sector(sound, i / sound_every, file, coding));
         } else if (i % 4 == 1) {
             film.push_back({file, 1, video_sector | form_2 | realtime_sector, 0, std::vector<u8>(2324, ++pictures)});
         } else if (i % 4 == 2) {
@@ -114,6 +126,35 @@ void add_sounds(test_disc &disc) {
     disc.add_realtime_file("film", test_film_file_number, test_film());
     disc.add_file("low_tone", test_tone(441, 0.5, mono | rate_18900));
     disc.add_file("high_tone", test_tone(882, 0.5, mono | rate_18900));
+}
+
+// Broken chords, four notes a second, over a bass.
+static double tune(double t) {
+    static constexpr int chords[][4] = {
+        {3,  7, 10, 15}, // in semitones above A
+        {-2, 2, 5,  10},
+        {0,  3, 7,  12},
+        {-4, 0, 3,  8 }
+    };
+    const auto pluck = [](int semitone, double since) {
+        return since < 0 ? 0 : sine(220 * std::exp2(semitone / 12.0) * since) * std::exp(-4 * since);
+    };
+    double height = 0;
+    for (int note = static_cast<int>(4 * t), back = 0; back < 4 && note >= 0; note--, back++) {
+        const int *chord = chords[note / 8 % 4];
+        height += 0.25 * pluck(chord[(note * 3 + note / 32) % 4] + 12, t - note / 4.0);
+        if (note % 4 == 0) height += 0.35 * pluck(chord[0] - 12, t - note / 4.0);
+    }
+    return height;
+}
+
+void add_music(test_disc &disc) {
+    constexpr int sectors = 75 * 16, coding = mono | rate_18900;
+    const std::vector<u8> sound = encode_sound([](double t, int) { return tune(t); }, 17, coding);
+    std::vector<disc_sector> music(sectors, {1, 1, data_sector | realtime_sector, 0, {}});
+    for (int i = 0; i < sectors; i += sound_every) music[i] = sound_sector(sound, i / sound_every, 1, coding);
+    music.back().submode |= end_of_file_sector;
+    disc.add_realtime_file("music", 1, music);
 }
 
 std::vector<stereo_frame> read_wav(const std::string &path) {

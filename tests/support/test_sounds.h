@@ -20,4 +20,6 @@ std::vector<disc_sector> test_film();
 // What the program `sounds` plays: the film, and half a second each of a low tone (441 Hz) and a high one (882 Hz).
 void add_sounds(test_disc &disc);
 
+void add_music(test_disc &disc); // 16 seconds for the demo
+
 std::vector<stereo_frame> read_wav(const std::string &path);
