@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <vector>
 
+#include "hd/worker_pool.h"
 #include "runtime/drivers/video.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
@@ -188,13 +189,11 @@ bool hd_sprite_match(const sprite_layer &a, const sprite_layer &b) {
     const int count_a = static_cast<int>(regions_a.regions.size()),
               count_b = static_cast<int>(regions_b.regions.size());
 
-    std::vector<match_candidate> candidates;
-    for (int i = 0; i < count_a; i++) {
-        for (int j = 0; j < count_b; j++) {
-            const match_candidate candidate = compare(i, j);
-            if (candidate.score >= 0.25f) candidates.push_back(candidate);
-        }
-    }
+    std::vector<match_candidate> candidates(count_a * count_b);
+    hd_parallel_for(count_a * count_b, [&](int first, int end) {
+        for (int i = first; i < end; i++) candidates[i] = compare(i / count_b, i % count_b);
+    });
+    std::erase_if(candidates, [](const auto &candidate) { return candidate.score < 0.25f; });
     std::ranges::stable_sort(candidates, std::greater(), &match_candidate::score);
 
     matches.assign(count_a, {});
