@@ -112,9 +112,9 @@ static void start_machine() {
 static void load_launcher() {
     constexpr const char *name = "cdi_launcher";
     const disc_dir_entry *file = disc_lookup(name);
-    if (!file) log_fatal("program module '%s' not found on the disc (is this the right game?)", name);
-    const std::vector<u8> module = disc_read_file(*file);
-    os9_load_main(module.data(), static_cast<u32>(module.size()));
+    const std::vector<u8> module = file ? disc_read_file(*file) : std::vector<u8>();
+    if (!os9_load_main(module.data(), static_cast<u32>(module.size())))
+        log_fatal("program module '%s' not found on the disc (is this the right game?)", name);
     os9_timers_init();
 }
 

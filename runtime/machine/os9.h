@@ -8,7 +8,7 @@ struct save_stream;
 
 void os9_init();
 void os9_timers_init();
-void os9_load_main(const u8 *image, u32 size); // the launcher, as process 1
+bool os9_load_main(const u8 *image, u32 size); // the launcher, as process 1; false when it is no module
 
 // ---- for whoever runs guest code
 

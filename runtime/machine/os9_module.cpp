@@ -91,16 +91,18 @@ os9_module_entry *os9_module_load(const std::string &file_name) {
     return first;
 }
 
-void os9_load_main(const u8 *image, u32 size) {
+bool os9_load_main(const u8 *image, u32 size) {
     size = std::min(size, os9_pool_start - launcher_address);
     store_bytes(launcher_address, image, size);
     const auto &header = record<os9_module_header>(launcher_address);
     const std::string name = os9_read_text(launcher_address + (header.name & 0xFFFFFF), 31);
+    if (name.empty()) return false;
     os9_module_register(name, launcher_address, std::min<u32>(header.size, size));
     const u32 data = os9_create_process(launcher_address, 1, 0, 0, 0, 3);
     expected_a5 = 0;
     log_message(1, "main module '%s' at %06x, data %06x, a5=%06x, entry %06x", name.c_str(), launcher_address, data,
                 expected_a5, cpu.pc);
+    return true;
 }
 
 // ---- system calls

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "frontend/input.h"
 #include "frontend/main_loop.h"
 #include "frontend/settings.h"
+#include "runtime/machine/disc.h"
 #include "runtime/machine/dispatch.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/host.h"
@@ -35,12 +38,15 @@ TEST(Options, WithoutTheirValuesAreIgnoredOrTheDisc) {
 TEST(Program, StartsFromADiscOrSaysWhyItCannot) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     fresh_machine();
-    const std::string game = saves_dir + "/game.bin", other = saves_dir + "/other.bin";
+    const std::string game = saves_dir + "/game.bin", other = saves_dir + "/other.bin", cut = saves_dir + "/cut.bin";
     test_disc("hello").write(game);
+    test_disc("hello").write(cut);
+    std::filesystem::resize_file(cut, 20 * disc_raw_sector_size); // the directory, but no file
     test_disc().write(other);
 
     const auto start = [](const std::string &disc) { main_program({"--headless", disc}); };
     EXPECT_EXIT(start(game), testing::ExitedWithCode(0), "Hello from the disc");
     EXPECT_EXIT(start(other), testing::ExitedWithCode(1), "program module 'cdi_launcher' not found on the disc");
+    EXPECT_EXIT(start(cut), testing::ExitedWithCode(1), "program module 'cdi_launcher' not found on the disc");
     EXPECT_EXIT(start(saves_dir), testing::ExitedWithCode(1), "Could not find the Vantorix disc image");
 }
