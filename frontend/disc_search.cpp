@@ -18,7 +18,7 @@ static bool has_extension(const std::string &path, const char *extension) {
 }
 
 // A cue sheet names its image, which lies beside it, in a line like: FILE "game.bin" BINARY
-static std::string image_of_cue_sheet(const std::string &cue) {
+static std::string disc_parse_cue(const std::string &cue) {
     std::istringstream lines(host_read_text(cue));
     for (std::string line; std::getline(lines, line);) {
         const std::size_t open = line.find('"'), close = line.find('"', open + 1);
@@ -30,11 +30,11 @@ static std::string image_of_cue_sheet(const std::string &cue) {
 
 // What the player names is an image or the cue sheet of one.
 static std::string image_at(const std::string &path) {
-    const std::string image = has_extension(path, ".cue") ? image_of_cue_sheet(path) : path;
+    const std::string image = has_extension(path, ".cue") ? disc_parse_cue(path) : path;
     return disc_is_cdi_image(image) ? image : std::string();
 }
 
-static std::string image_in(const std::string &folder) {
+static std::string disc_scan_bins(const std::string &folder) {
     for (const std::string &name : host_list_files(folder))
         if (const std::string path = folder + separator + name; has_extension(name, ".bin") && disc_is_cdi_image(path))
             return path;
@@ -44,7 +44,7 @@ static std::string image_in(const std::string &folder) {
 static std::string remembered_image() {
     const std::string path = host_ini_get("rom").value_or("");
     if (path.empty()) return {};
-    return has_extension(path, ".cue") || has_extension(path, ".bin") ? image_at(path) : image_in(path);
+    return has_extension(path, ".cue") || has_extension(path, ".bin") ? image_at(path) : disc_scan_bins(path);
 }
 
 std::string disc_find_image(const std::string &named) {
@@ -53,7 +53,7 @@ std::string disc_find_image(const std::string &named) {
     for (std::string folder : {std::string("."), exe_dir})
         for (int level = 0; level < 5; level++, folder += separator + "..")
             for (const std::string &place : {folder + separator + "rom", folder})
-                if (const std::string image = image_in(place); !image.empty()) return image;
+                if (const std::string image = disc_scan_bins(place); !image.empty()) return image;
     return {};
 }
 

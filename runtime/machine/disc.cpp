@@ -64,7 +64,7 @@ static disc_dir_entry decode(const u8 *record) {
 
 // The files of all directories go into one table. A directory can claim any size and even contain itself: the walk ends
 // when it has seen more directory sectors than a disc of so few files can need.
-static void walk_directory(u32 sector, u32 size, int &sectors_left) {
+static void disc_walk_dir(u32 sector, u32 size, int &sectors_left) {
     for (u32 i = 0; u64{i} * disc_sector_size < size; i++) {
         if (sectors_left-- <= 0) return;
         u8 raw[disc_raw_sector_size];
@@ -76,7 +76,7 @@ static void walk_directory(u32 sector, u32 size, int &sectors_left) {
             if (name_length == 1 && record[33] <= 1) continue;
 
             const disc_dir_entry entry = decode(record);
-            if (entry.attributes & is_directory) walk_directory(entry.start_sector, entry.size, sectors_left);
+            if (entry.attributes & is_directory) disc_walk_dir(entry.start_sector, entry.size, sectors_left);
             else if (entry_count < static_cast<int>(std::size(entries))) entries[entry_count++] = entry;
         }
     }
@@ -101,7 +101,7 @@ int disc_open(const std::string &path) {
     const u32 root = number_at(data + 2);
     disc_read_sector(root, raw);
     int sectors_left = 256;
-    walk_directory(root, number_at(data + 14), sectors_left);
+    disc_walk_dir(root, number_at(data + 14), sectors_left);
 
     for (int i = 0; i < entry_count; i++) {
         const disc_dir_entry &file = entries[i];

@@ -8,9 +8,9 @@
 #include "runtime/machine/os9_tables.h"
 
 static int unknown_call(u32 code) {
-    bool &reported = kernel.reported[code & 0xFF];
-    if (!reported && !runahead_shadow) {
-        reported = true;
+    bool &reported_once = kernel.reported_once[code & 0xFF];
+    if (!reported_once && !runahead_shadow) {
+        reported_once = true;
         log_message(1, "unimplemented OS-9 call $%02x at %06x (%s): returning E$UnkSvc", code, cpu.pc - 4,
                     disp_symbol_for(cpu.pc));
     }

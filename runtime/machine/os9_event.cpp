@@ -5,7 +5,7 @@
 
 constexpr u32 first_id = 0x10000;
 
-static os9_event *by_id(u32 id) {
+static os9_event *os9_event_by_id(u32 id) {
     os9_event *event = id - first_id < std::size(kernel.events) ? &kernel.events[id - first_id] : nullptr;
     return event && event->in_use ? event : nullptr;
 }
@@ -103,7 +103,7 @@ int os9_F_Event() {
         return os9_unknown_service;
     }
 
-    os9_event *event = by_id(cpu.d[0]);
+    os9_event *event = os9_event_by_id(cpu.d[0]);
     if (!event) return os9_no_such_event;
     const i32 value = event->value;
     switch (function) {

@@ -50,7 +50,7 @@ static int open_disc_file(os9_path &path, const std::string &name) {
     return path.slot < 0 ? os9_path_not_found : 0;
 }
 
-static int open_path(os9_path &path, const std::string &name, bool write, bool create) {
+static int os9_open_path(os9_path &path, const std::string &name, bool write, bool create) {
     std::string file = lower_case(name);
     if (!file.starts_with('/')) return open_disc_file(path, file);
 
@@ -77,7 +77,7 @@ static int open(bool create) {
     opened.pid = os9_current_pid();
     name.copy(opened.name, sizeof opened.name - 1);
     os9_path *const path = free_path();
-    const int error = path ? open_path(opened, name, cpu.d[0] & write_mode, create) : os9_path_table_full;
+    const int error = path ? os9_open_path(opened, name, cpu.d[0] & write_mode, create) : os9_path_table_full;
     log_message(1, "I$%s '%s' mode %x -> %d", create ? "Create" : "Open", name.c_str(), cpu.d[0] & 0xFF,
                 error ? -error : static_cast<int>(number_of(*path)));
     if (error) return error;

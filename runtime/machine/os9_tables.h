@@ -158,7 +158,7 @@ struct os9_kernel {
     u32 next_pid;
     os9_fork_state fork;
     os9_path paths[32];
-    bool reported[256]; // unknown system calls that the log has seen; not in saved states
+    bool reported_once[256]; // unknown system calls that the log has seen; not in saved states
 };
 inline os9_kernel kernel;
 

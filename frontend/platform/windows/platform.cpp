@@ -26,12 +26,14 @@ std::string platform_program_path() {
     return length && length < 512 ? to_utf8(path) : std::string();
 }
 
+static LONG WINAPI host_exception_filter(EXCEPTION_POINTERS *crash) {
+    const EXCEPTION_RECORD &record = *crash->ExceptionRecord;
+    const ULONG_PTR address = record.NumberParameters >= 2 ? record.ExceptionInformation[1] : 0;
+    log_crash(record.ExceptionCode, record.ExceptionAddress, reinterpret_cast<void *>(address));
+}
+
 void platform_catch_crashes() {
-    SetUnhandledExceptionFilter([](EXCEPTION_POINTERS *crash) -> LONG {
-        const EXCEPTION_RECORD &record = *crash->ExceptionRecord;
-        const ULONG_PTR address = record.NumberParameters >= 2 ? record.ExceptionInformation[1] : 0;
-        log_crash(record.ExceptionCode, record.ExceptionAddress, reinterpret_cast<void *>(address));
-    });
+    SetUnhandledExceptionFilter(host_exception_filter);
     std::signal(SIGABRT, [](int code) { log_crash(code, nullptr, nullptr); }); // an exception that nobody caught
 }
 
