@@ -35,11 +35,12 @@ TEST(RunAhead, ChangesNothingButWhatIsShown) {
     constexpr int turns = 150;
     start(0, false);
     const recorded_run plain = record_fields(turns, host_run_field);
-    for (const auto &[runahead, interpolation] : {
-             std::pair{2, false},
-             {0, true },
-             {4, true }
-    }) {
+    const std::pair<int, bool> settings[] = {
+        {2, false},
+        {0, true },
+        {4, true },
+    };
+    for (const auto &[runahead, interpolation] : settings) {
         SCOPED_TRACE(std::to_string(runahead) + (interpolation ? " with interpolation" : ""));
         start(runahead, interpolation);
         const recorded_run ahead = record_fields(turns, [] { ASSERT_EQ(hd_runahead_field(), 1); });

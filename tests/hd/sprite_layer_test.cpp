@@ -8,6 +8,7 @@
 #include <memory>
 
 #include "frontend/main_loop.h"
+#include "frontend/save_state.h"
 #include "runtime/drivers/video.h"
 #include "runtime/machine/os9.h"
 #include "tests/support/fresh_machine.h"
@@ -149,8 +150,12 @@ TEST(SpriteLayer, SaysWhyAPictureHasNone) {
         {"not in cdi_tribes",          [] { fresh_machine(); }                                                     },
     };
     const auto layer = std::make_unique<sprite_layer>();
+    start_walk();
+    save_stream walk;
+    ASSERT_EQ(save_snapshot_mem(walk), 0);
     for (const auto &[reason, spoil] : cases) {
-        start_walk();
+        save_restore_mem(walk);
+        host_run_field();
         ASSERT_TRUE(hd_sprite_extract(*layer, frame_buffer));
         spoil();
         EXPECT_FALSE(hd_sprite_extract(*layer, frame_buffer));
