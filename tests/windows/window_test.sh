@@ -61,3 +61,12 @@ xdotool windowsize --sync "$window" 600 600
 check "in windows of any shape" pixels "10 85 $red" "590 515 $white" "10 65 $black" "10 535 $black"
 wine taskkill /im vantorix_hd.exe >/dev/null 2>&1 # asks its windows to close
 check "closing the window ends the program" ended_with 0
+
+cp vantorix.exe no_direct3d.exe
+wine reg add 'HKCU\Software\Wine\AppDefaults\no_direct3d.exe\Direct3D' /v renderer /d no3d /f >/dev/null 2>&1
+start no_direct3d.exe --no-update --windowed --size 800x450 card.bin
+check "it comes of itself where Direct3D fails" shows 'Vantorix  \(GDI\)$'
+check "as the log explains" logged 'Direct3D 11 unavailable (80004005); using GDI'
+check "and shows the game" pixels "${card[@]}"
+press Escape
+check "until Escape" ended_with 0
