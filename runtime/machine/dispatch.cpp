@@ -57,7 +57,7 @@ u32 disp_checksum() {
 }
 
 u32 disp_interpreted_end(u32 address) {
-    constexpr u32 end_of_memory = ~0u;
+    const u32 end_of_memory = address | (guest_ram_size - 1); // where it begins again
     if (interp_mode || address >= translated_end) return end_of_memory;
     if (address < translated_start) return translated_start;
     if (address & 1) return 0;

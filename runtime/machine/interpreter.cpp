@@ -28,11 +28,11 @@ static bool closes_loop(u16 opcode) {
     return branch || (opcode & 0xF0F8) == 0x50C8 || opcode == 0x4EFA || opcode == 0x4EFB;
 }
 
-// A loop of another kind holds up the machine until it is overdue by a whole field.
+static bool is_overdue_by(i64 time) { return cpu.guest_clock - cpu.guest_deadline >= time; }
+
+// Loops of another kind, and code without any, hold up the machine until it is overdue by a whole field.
 static bool must_yield(u16 opcode) {
-    constexpr i64 field = guest_clock_rate / 60;
-    const i64 overdue = cpu.guest_clock - cpu.guest_deadline;
-    return overdue >= 0 && (closes_loop(opcode) || overdue > field);
+    return is_overdue_by(0) && (closes_loop(opcode) || is_overdue_by(field_period));
 }
 
 // Code is run in stretches: within one there is neither a translated entry nor the energy routine's beginning, so that
@@ -59,6 +59,7 @@ u32 interp_run(u32 pc) {
             pc = instructions[opcode](pc + 2, opcode);
             if (pc <= address && must_yield(opcode)) cpu.cpu_yield_flag = 1;
         } while (!cpu.cpu_yield_flag && std::rotr(pc - start, 1) < (end - start) / 2);
+        if (is_overdue_by(field_period)) cpu.cpu_yield_flag = 1;
         if (cpu.cpu_yield_flag) return pc;
     }
 }

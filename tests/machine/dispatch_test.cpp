@@ -122,6 +122,12 @@ TEST(Interpreter, YieldsAtLoopsOnly) {
     cpu.a[0] = here;
     EXPECT_EQ(run(here, 100), here);
     EXPECT_GT(cpu.guest_clock, 100);
+
+    interp_mode = true;
+    std::memset(guest_ram, 0, guest_ram_size); // nothing but ORI.B #0,D0
+    run(here, 0);
+    EXPECT_LE(cpu.guest_clock, guest_ram_size / 4);
+    interp_mode = false;
 }
 
 TEST(Interpreter, LeavesAWaitingSystemCallToBeMadeAgain) {
