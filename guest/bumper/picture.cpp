@@ -129,6 +129,7 @@ void show_next(bumper_progress &now) {
 static void begin_early_end(i32 step) {
     bumper_skip_pending = 0;
     bumper_pcb->heard_channels = 0;
+    if (!bumper_running) return; // nothing has been shown yet
     switch (bumper_state) {
     case film_act: bumper_level_a = full_weight; return;
     case cross_fade_act:

@@ -42,26 +42,13 @@ BEGIN:
     await(end_program(module_errno()));
 END
 
-// ---- memory for the stream, when the launcher has none to give. A block's size lies before it.
-
-constexpr i32 size_80 = 105024, size_81 = 225488;
-
-static u32 request_block(i32 size, memory_type memory) {
-    const i32 granted = (size + 4 + 15) & ~15;
-    const i32 block = request_colour_memory(granted, memory);
-    if (block == -1) return 0;
-    store(block, granted);
-    return block + 4;
-}
-
-static void return_block(u32 block) { return_memory(load(block - 4), block - 4); }
-
 // ----
 
+constexpr i32 size_80 = 105024, size_81 = 225488; // of the memory for the stream
 constexpr text field_event_name{bumper + 0x10F1};
 
 GUEST_FUNCTION(play_animation, i32 video, pointer<program_c_params> params)
-    u32 memory_80, memory_81;
+    i32 memory_80, memory_81;
     i32 stream, field_event, field;
     i32 buttons, x, y;
     bumper_progress now;
@@ -76,9 +63,9 @@ BEGIN:
     catch_signals<bumper_signal>();
     memory_80 = params->memory_80;
     memory_81 = params->memory_81;
-    if (!memory_80) memory_80 = request_block(size_80, plane_a_memory);
-    if (!memory_81) memory_81 = request_block(size_81, plane_b_memory);
-    if (!memory_80 || !memory_81) return no_memory;
+    if (!memory_80) memory_80 = request_colour_memory(size_80, plane_a_memory);
+    if (!memory_81) memory_81 = request_colour_memory(size_81, plane_b_memory);
+    if (memory_80 == -1 || memory_81 == -1) return no_memory;
     hang_buffers(memory_80, memory_81);
 
     stream = open_path(edition().stream, read_only);
@@ -89,11 +76,10 @@ BEGIN:
 
     now.picture = 1; // the signals' handler shows the first one
     while (!bumper_done) {
-        await_until(bumper_running || bumper_done);
         for (field = 0; field < 2; field++) await(wait_for_event(field_event, 1, 1));
         read_pointer(video, &buttons, &x, &y);
         if (buttons & 3) bumper_skip_requested = 1;
-        show_next(now);
+        if (bumper_running) show_next(now);
         if (bumper_skip_requested) fade_early(now);
     }
 
@@ -106,8 +92,8 @@ BEGIN:
         }
     }
     leave_display();
-    if (!params->memory_81) return_block(memory_81);
-    if (!params->memory_80) return_block(memory_80);
+    if (!params->memory_81) return_memory(size_81, memory_81);
+    if (!params->memory_80) return_memory(size_80, memory_80);
     unlink_event(field_event);
     close_path(stream);
     return 0;

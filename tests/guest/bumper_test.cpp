@@ -57,10 +57,9 @@ TEST(StartAnimation, ShowsAFilmAndAStillPicture) {
     run_to(102);
     EXPECT_GT(difference(film, 0, 240), 1) << "thirty pictures a second";
 
-    save_stream state; // in the middle of the stream
-    ASSERT_EQ(save_snapshot_mem(state), 0);
+    ASSERT_EQ(save_write_slot(1), 0); // in the middle of the stream
     run_to(300);
-    ASSERT_EQ(save_restore_mem(state), 0);
+    ASSERT_EQ(save_load_slot(1), 0);
     field = 102;
 
     run_to(375);
@@ -82,7 +81,7 @@ TEST(StartAnimation, ShowsAFilmAndAStillPicture) {
 
 TEST(StartAnimation, EndsWhenAButtonIsPressed) {
     const test_disc disc = disc_with(start_animation());
-    for (const int moment : {50, 200, 300, 400, 500, 600}) { // in every act
+    for (const int moment : {5, 100, 300, 400, 520, 600}) { // before the film, and in every act
         start(disc);
         run_to(moment);
         EXPECT_FALSE(launcher_goes_on());
