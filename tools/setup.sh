@@ -16,16 +16,16 @@ need() {
         apt-get install -qq -y --no-install-recommends "${missing[@]}" >/dev/null
 }
 
-# build FOLDER TARGET [CMAKE OPTION...]: says nothing unless something is wrong
+# Says nothing unless something is wrong. Without targets it builds all.
 build() {
-    local folder=build/$1 target=$2 log=build/$1.log
+    local folder=build/$1 options=$2 log=build/$1.log
     shift 2
     mkdir -p build
     echo "building $folder"
-    if ! { cmake -S . -B "$folder" -G Ninja "$@" && cmake --build "$folder" --target "$target"; } >"$log" 2>&1; then
+    if ! { cmake -S . -B "$folder" -G Ninja $options && cmake --build "$folder" --target "${@:-all}"; } >"$log" 2>&1; then
         cat "$log"
         return 1
     fi
 }
-build_native() { build native "$1" -DVANTORIX_SANITIZE=ON -DCMAKE_BUILD_TYPE=Debug; }
-build_windows() { build windows "$1" --toolchain cmake/windows.cmake; }
+build_native() { build native "-DVANTORIX_SANITIZE=ON -DCMAKE_BUILD_TYPE=Debug" "$@"; }
+build_windows() { build windows "--toolchain cmake/windows.cmake" "$@"; }
