@@ -129,6 +129,27 @@ TEST(StartAnimation, EndsOnADamagedDisc) {
     }
 }
 
+TEST(StartAnimation, TellsTheLauncherWhatFailed) {
+    const struct {
+        const char *device;
+        i32 result;
+    } cases[] = {
+        {"/none", 2450}, // no such device
+        {"",      2457}, // the first one of the configuration; but there are no display tables
+    };
+    for (const auto &c : cases) {
+        pointer<program_c_params> params;
+        const guest_run run = run_guest(run_program.address, [&] {
+            fresh_machine_with("game_launcher");
+            const text name = put_text(scratch, "program_c_params");
+            params = module_data<program_c_params>(load_module(name, 0, any_memory));
+            put_text(address_of(&params->video_name), c.device);
+            cpu.d[0] = pointer<text>(launcher_animation).address;
+        });
+        EXPECT_EQ(run.at<i32>(params.address + offsetof(program_c_params, result)), c.result) << c.device;
+    }
+}
+
 // ---- with parameters that the launcher does not give
 
 static guest_run run_player(const test_disc &disc, const std::function<void(program_c_params &)> &change) {

@@ -8,10 +8,9 @@ constexpr u32 name = scratch, play = scratch + 0x100;
 
 // A display program whose only instruction tells the driver that signals are wanted.
 static void start_display() {
-    constexpr u32 signal_instruction = 0x60000000;
     space_video_path = open_path(put_text(name, "/vid"), read_and_write);
     const i32 table = create_field_table(space_video_path, 0, 1, 0);
-    write_field_entry(space_video_path, table, 0, signal_instruction);
+    write_field_entry(space_video_path, table, 0, send_line_signal);
     show_display(space_video_path, table, 0);
 }
 
