@@ -1,5 +1,6 @@
-| A figure walks after the pointer, a step every four pictures, in a still scene. Meanwhile a film's sound and data come
-| from the disc, another sound is repeated, and every 16 steps are noted in a file and in the log.
+| A figure walks after the pointer, a step every 4 pictures, or 12 while button 2 is down, in a still scene. Meanwhile a
+| film's sound and data come from the disc, another sound is repeated, and every 16 steps are noted in a file and in the
+| log.
 |
 | It takes the main game's place and keeps the scene as that does: 320 x 160 pixels, and a copy of them without figures.
 
@@ -75,6 +76,9 @@ start:  lea     signal(pc), a0
         bsr     play_film
 
 step:   moveq   #4-1, d7
+        btst    #1, buttons+1(a6)
+        beq.s   1f
+        moveq   #12-1, d7
 1:      move.l  event(a6), d0           | the next picture
         moveq   #Ev$Wait, d1
         moveq   #1, d2
@@ -87,7 +91,7 @@ step:   moveq   #4-1, d7
         lsl.l   #8, d0
         addq.l  #1, d0
         os9     F$SRqMem
-        st      (a2)
+        st      -1(a2, d0.l)
         os9     F$SRtMem
 
         btst    #0, sound_status+1(a6)
