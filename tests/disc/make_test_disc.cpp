@@ -10,7 +10,7 @@ int main(int count, char **arguments) {
     if (count != 3) return std::fprintf(stderr, "make_test_disc PROGRAM IMAGE\n"), 1;
     const std::string program = arguments[1];
     test_disc disc(program);
-    if (program == "sounds") add_sounds(disc);
+    if (program == "sounds" || program == "walk") add_sounds(disc);
     if (program == "demo") add_demo_pictures(disc), add_music(disc);
     if (program == "game_launcher") add_start_animation(disc);
     disc.write(arguments[2]);
