@@ -1,5 +1,6 @@
 // From guest memory to pixels: a function for each image coding.
 #include <algorithm>
+#include <cstring>
 
 #include "runtime/drivers/video_state.h"
 
@@ -74,6 +75,13 @@ static void decode_rgb555(decoded_line &line, const line_data &high, const line_
 
 constexpr u8 dyuv_difference[16] = {0, 1, 4, 9, 16, 27, 44, 79, 128, 177, 212, 229, 240, 247, 252, 255};
 
+// Red, green and blue add up side by side in one number, 16 bits for each. Below green lies its fraction.
+constexpr u64 side_by_side(i64 red, i64 green_65536ths, i64 blue) {
+    return static_cast<u64>((blue << 48) + (red << 32) + green_65536ths);
+}
+constexpr u64 grey = side_by_side(1, 65536, 1);
+constexpr int headroom = 256; // keeps each of them above 0 until all are cut to 0 to 255
+
 static constexpr struct dyuv_tables {
     struct {
         u8 colour, luminance;
@@ -81,41 +89,44 @@ static constexpr struct dyuv_tables {
 
     // Red is Y and a part of V, blue is Y and a part of U. Green is what they leave of Y:
     //     (1000 Y - 299 red - 114 blue) / 587  =  Y - (299 part of V + 114 part of U) / 587
-    // and comes in 65536ths, a little more than exact, so that no sum falls short of a whole number.
-    i32 red[256], blue[256], green_of_v[256], green_of_u[256];
-    u8 clamped[768]; // from -256 on
+    // and comes a little more than exact, so that no sum falls short of a whole number.
+    u64 of_u[256], of_v[256];
 
-    constexpr dyuv_tables() : differences(), red(), blue(), green_of_v(), green_of_u(), clamped() {
+    constexpr dyuv_tables() : differences(), of_u(), of_v() {
         for (int i = 0; i < 256; i++) {
+            const i64 red = (i - 128) * 1371 / 1000, blue = (i - 128) * 1733 / 1000;
             differences[i] = {dyuv_difference[i >> 4], dyuv_difference[i & 15]};
-            red[i] = (i - 128) * 1371 / 1000;
-            blue[i] = (i - 128) * 1733 / 1000;
-            green_of_v[i] = 1 - i64{65536} * 299 * red[i] / 587;
-            green_of_u[i] = 1 - i64{65536} * 114 * blue[i] / 587;
+            of_u[i] = side_by_side(0, 1 - 65536 * 114 * blue / 587, blue);
+            of_v[i] = side_by_side(red, 1 - 65536 * 299 * red / 587, 0) + headroom * grey;
         }
-        for (int i = 0; i < 768; i++) clamped[i] = std::clamp(i - 256, 0, 255);
     }
 } dyuv;
 
-static u32 video_dyuv_rgb(int y, int u, int v) {
-    const u8 *clamped = dyuv.clamped + 256 + y;
-    return clamped[dyuv.red[v]] << 16 | clamped[(dyuv.green_of_v[v] + dyuv.green_of_u[u]) >> 16] << 8 |
-           clamped[dyuv.blue[u]];
+static u64 video_dyuv_rgb(u8 y, u8 u, u8 v) { return y * grey + dyuv.of_u[u] + dyuv.of_v[v]; }
+
+static void cut_to_pixels(u32 *pixels, const u64 (&sums)[384]) {
+    u16 parts[4 * 384];
+    std::memcpy(parts, sums, sizeof parts);
+    u8 *bytes = reinterpret_cast<u8 *>(pixels);
+    for (int i = 0; i < 4 * 384; i++) bytes[i] = std::clamp<i16>(parts[i], headroom, headroom + 255);
+    for (int x = 0; x < 384; x++) pixels[x] = (pixels[x] & 0xFFFF00) | pixels[x] >> 24; // blue goes to the other end
 }
 
 // Two bytes are two pixels, which share a colour: the first has what lies between it and the one before.
 static void decode_dyuv(decoded_line &line, u32 start, const line_data &data) {
-    line.width = 384;
+    u64 sums[384];
     u8 y = start >> 16, u = start >> 8, v = start;
     for (int x = 0; x < 384; x += 2) {
         const auto first = dyuv.differences[data.bytes[x]], second = dyuv.differences[data.bytes[x + 1]];
         const u8 next_u = u + first.colour, next_v = v + second.colour;
         y += first.luminance;
-        line.pixels[x] = video_dyuv_rgb(y, (u + next_u) >> 1, (v + next_v) >> 1);
+        sums[x] = video_dyuv_rgb(y, (u + next_u) >> 1, (v + next_v) >> 1);
         y += second.luminance;
-        line.pixels[x + 1] = video_dyuv_rgb(y, next_u, next_v);
+        sums[x + 1] = video_dyuv_rgb(y, next_u, next_v);
         u = next_u, v = next_v;
     }
+    line.width = 384;
+    cut_to_pixels(line.pixels, sums);
 }
 
 // ----
