@@ -191,7 +191,8 @@ static int create_drawing_map() {
         if (!slot) return os9_out_of_memory;
         store<u16>(slot, id);
         cpu.a[0] = slot;
-        if (log_level >= 2) log_message(2, "DM_Creat d3=%x d4=%x d5=%08x -> %d", cpu.d[3], cpu.d[4], cpu.d[5], id);
+        if (log_level >= 2)
+            log_message(2, "DM_Creat d3=%x d4=%x d5=%08x -> %d", argument(3), argument(4), cpu.d[5], id);
         return 0;
     }
     return os9_no_free_id;

@@ -94,7 +94,7 @@ inline video_state video;
 constexpr int lct_columns = 8;
 
 // In a line control table: the next line goes on in another row.
-constexpr u32 dc_link(i32 lct, i32 row) { return 0x2 << 28 | lct << 12 | (row & 0xFFF); }
+constexpr u32 dc_link(i32 lct, i32 row) { return 0x2 << 28 | lct << 12 | row; }
 constexpr bool is_dc_link(u32 word) { return word >> 28 == 0x2; }
 
 struct fct_head {
