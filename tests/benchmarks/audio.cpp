@@ -5,7 +5,7 @@
 #include "runtime/drivers/audio.h"
 #include "runtime/machine/devices.h"
 #include "tests/support/fresh_machine.h"
-#include "tests/support/test_sounds.h"
+#include "tests/disc/test_sounds.h"
 
 enum { SS_SM = 0x3B };
 

@@ -5,7 +5,7 @@
 #include "guest/main_game/tribes.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
-#include "tests/support/test_disc.h"
+#include "tests/disc/test_disc.h"
 
 constexpr u32 back = library + 0x7F1;
 static const bool known = (disp_enter(back, [](u32 at) { return at; }), true);

@@ -2,7 +2,7 @@
 
 #include "runtime/machine/interpreter.h"
 #include "tests/support/fresh_machine.h"
-#include "tests/support/test_disc.h"
+#include "tests/disc/test_disc.h"
 
 // Guest instructions a second, in the common mix.
 static void interpreter(benchmark::State &state) {

@@ -8,7 +8,7 @@
 #include "hd/block_search.h"
 #include "hd/upscaler.h"
 #include "tests/support/recorded_run.h"
-#include "tests/support/test_pictures.h"
+#include "tests/disc/test_pictures.h"
 
 // All that a turn can have to do: three fields ahead and six to look ahead, a search in two pictures that have nothing in
 // common, and one between them that is new everywhere. Its parts are shown in milliseconds.

@@ -2,7 +2,7 @@
 
 #include "hd/upscaler.h"
 #include "hd/worker_pool.h"
-#include "tests/support/test_pictures.h"
+#include "tests/disc/test_pictures.h"
 
 // Arguments: the upscaler's mode, and whether all threads work or one.
 static void upscale(benchmark::State &state, picture one, picture other) {
@@ -22,7 +22,14 @@ static void upscale_sprite(benchmark::State &state) { upscale(state, line_drawin
 static void upscale_still(benchmark::State &state) { upscale(state, photograph(), photograph()); }
 
 static void settings(benchmark::internal::Benchmark *benchmark) {
-    benchmark->ArgsProduct({{1, 2}, {0, 1}})->ArgNames({"mode", "pool"})->Unit(benchmark::kMillisecond)->UseRealTime();
+    benchmark
+        ->ArgsProduct({
+            {1, 2},
+            {0, 1}
+    })
+        ->ArgNames({"mode", "pool"})
+        ->Unit(benchmark::kMillisecond)
+        ->UseRealTime();
 }
 BENCHMARK(upscale_all)->Apply(settings);
 BENCHMARK(upscale_sprite)->Apply(settings);

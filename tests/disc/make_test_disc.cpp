@@ -2,9 +2,9 @@
 #include <cstdio>
 #include <string>
 
-#include "tests/support/demo_pictures.h"
-#include "tests/support/start_animation.h"
-#include "tests/support/test_sounds.h"
+#include "tests/disc/demo_pictures.h"
+#include "tests/disc/start_animation.h"
+#include "tests/disc/test_sounds.h"
 
 int main(int count, char **arguments) {
     if (count != 3) return std::fprintf(stderr, "make_test_disc PROGRAM IMAGE\n"), 1;

@@ -15,7 +15,7 @@
 #include "runtime/machine/os9_tables.h"
 #include "runtime/machine/save_stream.h"
 #include "tests/support/fresh_machine.h"
-#include "tests/support/test_sounds.h"
+#include "tests/disc/test_sounds.h"
 
 using std::vector;
 

@@ -10,9 +10,9 @@
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
-#include "tests/support/demo_pictures.h"
+#include "tests/disc/demo_pictures.h"
 #include "tests/support/fresh_machine.h"
-#include "tests/support/test_pictures.h"
+#include "tests/disc/test_pictures.h"
 
 // On average, of a colour component; between the title and the captions. Photograph and drawing are 82 apart.
 static double difference(const picture &wanted) {

@@ -9,7 +9,7 @@
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 #include "tests/support/fresh_machine.h"
-#include "tests/support/test_disc.h"
+#include "tests/disc/test_disc.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "frontend/settings.h"
 #include "runtime/machine/host.h"
 #include "tests/support/recorded_run.h"
-#include "tests/support/test_pictures.h"
+#include "tests/disc/test_pictures.h"
 
 static void start(int runahead, bool interpolation) {
     start_walk();

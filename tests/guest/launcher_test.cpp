@@ -13,7 +13,7 @@
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
 #include "tests/support/played_program.h"
-#include "tests/support/test_disc.h"
+#include "tests/disc/test_disc.h"
 
 TEST(Launcher, RunsTheGamesProgramsInTurn) {
     fresh_machine();

@@ -14,7 +14,7 @@
 #include "runtime/machine/log.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
-#include "tests/support/test_disc.h"
+#include "tests/disc/test_disc.h"
 
 using bytes = std::vector<u8>;
 

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "tests/support/test_pictures.h"
+#include "tests/disc/test_pictures.h"
 
 constexpr int width = 768, height = 240;
 

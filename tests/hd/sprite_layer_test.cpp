@@ -13,7 +13,7 @@
 #include "runtime/machine/os9.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/recorded_run.h"
-#include "tests/support/test_pictures.h"
+#include "tests/disc/test_pictures.h"
 
 constexpr u32 ground = 0x101010;
 

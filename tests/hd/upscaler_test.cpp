@@ -7,7 +7,7 @@
 
 #include "hd/cartoon.h"
 #include "hd/worker_pool.h"
-#include "tests/support/test_pictures.h"
+#include "tests/disc/test_pictures.h"
 
 // The upscaler as it is described, one pixel after the other.
 namespace plain {

@@ -8,7 +8,7 @@
 #include "runtime/machine/log.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/system_call.h"
-#include "tests/support/test_disc.h"
+#include "tests/disc/test_disc.h"
 
 static constexpr u32 write_mode = 2, buffer = 0xA000;
 

@@ -6,7 +6,7 @@
 #include "runtime/machine/log.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/system_call.h"
-#include "tests/support/test_disc.h"
+#include "tests/disc/test_disc.h"
 #include "tests/support/test_module.h"
 
 // The launcher runs, and the disc has one program for it.

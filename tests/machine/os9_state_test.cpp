@@ -6,7 +6,7 @@
 #include "runtime/machine/save_stream.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/system_call.h"
-#include "tests/support/test_disc.h"
+#include "tests/disc/test_disc.h"
 #include "tests/support/test_module.h"
 
 static save_stream save() {

@@ -4,7 +4,7 @@
 #include "runtime/machine/log.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/played_program.h"
-#include "tests/support/test_disc.h"
+#include "tests/disc/test_disc.h"
 
 TEST(Program, ServesItsGuestTheSameWayEveryTime) {
     fresh_machine();

@@ -11,7 +11,7 @@
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
-#include "tests/support/test_disc.h"
+#include "tests/disc/test_disc.h"
 #include "tests/support/test_module.h"
 
 void fresh_machine() {

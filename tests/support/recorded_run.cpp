@@ -9,7 +9,7 @@
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 #include "tests/support/fresh_machine.h"
-#include "tests/support/test_sounds.h"
+#include "tests/disc/test_sounds.h"
 
 void start_walk() {
     test_disc disc("walk");

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "runtime/machine/host.h"
-#include "tests/support/test_disc.h"
+#include "tests/disc/test_disc.h"
 
 // What the coding byte of a soundmap or a sector says.
 enum sound_coding : u8 { mono = 0, stereo = 0x01, rate_37800 = 0, rate_18900 = 0x04, four_bit = 0, eight_bit = 0x10 };

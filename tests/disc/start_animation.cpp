@@ -1,12 +1,12 @@
-#include "tests/support/start_animation.h"
+#include "tests/disc/start_animation.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <numbers>
 
-#include "tests/support/coded_pictures.h"
-#include "tests/support/test_sounds.h"
+#include "tests/disc/coded_pictures.h"
+#include "tests/disc/test_sounds.h"
 
 using bytes = std::vector<u8>;
 

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "tests/support/test_pictures.h"
+#include "tests/disc/test_pictures.h"
 
 struct coded_picture {
     std::vector<u32> instructions;

@@ -1,4 +1,4 @@
-#include "tests/support/coded_pictures.h"
+#include "tests/disc/coded_pictures.h"
 
 #include <algorithm>
 #include <array>

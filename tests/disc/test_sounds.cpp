@@ -1,4 +1,4 @@
-#include "tests/support/test_sounds.h"
+#include "tests/disc/test_sounds.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "tests/support/test_pictures.h"
+#include "tests/disc/test_pictures.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "tests/support/test_disc.h"
+#include "tests/disc/test_disc.h"
 
 #include <algorithm>
 #include <cstdio>

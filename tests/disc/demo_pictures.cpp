@@ -1,8 +1,8 @@
-#include "tests/support/demo_pictures.h"
+#include "tests/disc/demo_pictures.h"
 
 #include <cstring>
 
-#include "tests/support/coded_pictures.h"
+#include "tests/disc/coded_pictures.h"
 
 constexpr int full_width = 768, height = 240;
 
