@@ -114,17 +114,18 @@ struct script_entry {
 };
 static std::vector<script_entry> script;
 
-static i32 take_number(std::string_view &text) {
-    i32 number = 0;
-    const char *end = std::from_chars(text.data(), text.data() + text.size(), number).ptr;
-    text.remove_prefix(end - text.data());
-    return number;
-}
-
 static bool take(char c, std::string_view &text) {
     if (!text.starts_with(c)) return false;
     text.remove_prefix(1);
     return true;
+}
+
+static i32 take_number(std::string_view &text) {
+    while (take(' ', text)) {}
+    i32 number = 0;
+    const char *end = std::from_chars(text.data(), text.data() + text.size(), number).ptr;
+    text.remove_prefix(end - text.data());
+    return number;
 }
 
 void host_parse_script(std::string_view text) {

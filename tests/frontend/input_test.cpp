@@ -144,7 +144,7 @@ TEST(Input, RandomInputIsTheSameForTheSameSeed) {
 TEST(Input, AScriptPlaysByPictureNumbers) {
     fresh_machine();
     host_parse_script("");
-    host_parse_script("1020:R:30,1050:1,1053:2:1,1040:U:2,1060:D,1062:L:1,1070:S:0,1071:I");
+    host_parse_script("1020:R:30,1050:1, 1053:2:1,1040:U:2,1060:D,1062:L:1,1070:S:0,1071:I");
     host_parse_script("1080");
     host_parse_script("1090:N,");
     const struct {
