@@ -1,7 +1,6 @@
 #include "frontend/screen.h"
 
 #include "frontend/edition.h"
-#include "frontend/platform/platform.h"
 #include "frontend/platform/window.h"
 #include "frontend/settings.h"
 #include "runtime/machine/host.h"
@@ -11,7 +10,6 @@ static bool direct3d_active;
 
 void host_window_init() {
     if (headless) return;
-    platform_precise_sleep();
     host_settings_read();
 
     const int suitable_height = platform_screen_height() * 3 / 4;

@@ -8,9 +8,8 @@ std::vector<std::string> platform_arguments(int count, char **arguments); // in 
 std::string platform_program_path();                                      // empty when it cannot be had
 void platform_catch_crashes(); // a crash of the program ends in the fatal report too
 
-double platform_seconds(); // since the first call
-void platform_sleep(double seconds);
-void platform_precise_sleep(); // asks for sleeps exact to the millisecond
+double platform_seconds();           // since the first call
+void platform_sleep(double seconds); // exact to a millisecond or so
 
 enum platform_icon { icon_error, icon_warning, icon_information };
 void platform_message(const char *title, const char *text, platform_icon icon);

@@ -40,7 +40,6 @@ double platform_seconds() {
 }
 
 void platform_sleep(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
-void platform_precise_sleep() {}
 
 void platform_message(const char *, const char *, platform_icon) {}
 bool platform_ask(const char *, const char *) { return false; }

@@ -45,8 +45,10 @@ double platform_seconds() {
     return static_cast<double>(now.QuadPart - start.QuadPart) / static_cast<double>(rate.QuadPart);
 }
 
-void platform_sleep(double seconds) { Sleep(static_cast<DWORD>(seconds * 1000)); }
-void platform_precise_sleep() { timeBeginPeriod(1); }
+void platform_sleep(double seconds) {
+    [[maybe_unused]] static const MMRESULT precise = timeBeginPeriod(1); // else it may take 16 ms longer
+    Sleep(static_cast<DWORD>(seconds * 1000));
+}
 
 // The game's window may cover the whole screen.
 static int show_box(const char *title, const char *text, UINT style) {
