@@ -7,14 +7,13 @@
 
 #include "frontend/edition.h"
 #include "frontend/input.h"
-#include "frontend/platform/network.h"
+#include "frontend/platform/update.h"
 #include "frontend/platform/platform.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 
 constexpr const char *release_service = "https://api.github.com";
 constexpr const char *latest_release = "/repos/korvath/vantorix-static-recomp/releases/latest";
-static const std::string agent = std::string("vantorix-updater/") + program_version;
 constexpr const char *archive_ending = "-portable.zip";
 constexpr const char *box_title = "Vantorix update";
 
@@ -22,6 +21,8 @@ constexpr const char *box_title = "Vantorix update";
 // in them for a pattern.
 constexpr const char *installer = R"(param([int]$WaitPid, [string]$Zip, [string]$Dest, [string]$Exe)
 $ErrorActionPreference = 'Stop'
+
+$Dest += '\' # without it, the root of a drive is whatever folder was last used there
 
 function Copy-Folder($from, $to) {
     [void][IO.Directory]::CreateDirectory($to)
@@ -48,7 +49,8 @@ try {
     Copy-Folder $source $Dest
 } catch {
     Add-Type -AssemblyName System.Windows.Forms
-    [void][Windows.Forms.MessageBox]::Show('The update could not be installed: ' + $_.Exception.Message, 'Update')
+    $reason = $_.Exception.GetBaseException().Message
+    [void][Windows.Forms.MessageBox]::Show("The update could not be installed: $reason", 'Update')
 }
 try { [IO.Directory]::Delete($work, $true) } catch { }
 try { [IO.File]::Delete($Zip) } catch { }
@@ -75,25 +77,28 @@ static bool ends_with(const std::string &text, const std::string &ending) {
 upd_release upd_read_release(const std::string &description) {
     std::size_t place = 0;
     upd_release release{upd_json_string(description, "tag_name", place).substr(0, 63), {}, {}};
+    place = 0;
+    do release.archive = upd_json_string(description, "browser_download_url", place);
+    while (place != description.npos && !ends_with(release.archive, archive_ending));
+    if (release.archive.empty()) return release;
 
-    // The description of a file ends with its address, so its digest stands between the last one and its own.
-    for (std::size_t file = 0;;) {
-        place = file;
-        const std::string address = upd_json_string(description, "browser_download_url", place);
-        if (place == description.npos) return release;
-        if (ends_with(address, archive_ending)) {
-            const std::string digest = upd_json_string(description, "digest", file), kind = "sha256:";
-            release.archive = address;
-            if (file < place && digest.starts_with(kind)) release.archive_digest = digest.substr(kind.size());
-            return release;
-        }
-        file = place;
-    }
+    // Every file has a digest: its own stands between the same braces as its address.
+    const std::size_t begin = description.rfind('{', place) + 1, end = description.find('}', place);
+    const std::string file = description.substr(begin, end - begin), kind = "sha256:";
+    place = 0;
+    const std::string digest = upd_json_string(file, "digest", place);
+    if (digest.starts_with(kind)) release.archive_digest = digest.substr(kind.size());
+    return release;
+}
+
+// The agent's name is no static: this thread may still run when the program's end destroys those.
+static bool http_get(const std::string &url, std::string &body) {
+    return upd_http_get(std::string("vantorix-updater/") + program_version, url, body);
 }
 
 bool upd_latest_release(const std::string &service, upd_release &release) {
     std::string description;
-    if (!upd_http_get(agent, service + latest_release, description)) return false;
+    if (!http_get(service + latest_release, description)) return false;
     release = upd_read_release(description);
     return true;
 }
@@ -115,7 +120,7 @@ bool upd_is_newer(const std::string &tag, const std::string &version) {
 }
 
 bool upd_fetch_archive(const upd_release &release, std::string &archive) {
-    if (release.archive_digest.empty() || !upd_http_get(agent, release.archive, archive)) return false;
+    if (release.archive_digest.empty() || !http_get(release.archive, archive)) return false;
     return equal_ignoring_case(platform_sha256(archive).c_str(), release.archive_digest.c_str());
 }
 
@@ -132,34 +137,31 @@ std::string upd_quoted(const std::string &argument) {
     return quoted.append(backslashes, '\\') + '"';
 }
 
-static bool write_file(const std::string &path, const std::string &content) {
-    std::FILE *file = host_open_file(path, "wb");
-    if (!file) return false;
-    const bool written = std::fwrite(content.data(), 1, content.size(), file) == content.size();
-    return std::fclose(file) == 0 && written;
-}
-
 bool upd_install(const std::string &archive, const std::string &folder) {
     const std::string path = platform_temporary_folder() + "vantorix-update", zip = path + ".zip",
                       script = path + ".ps1";
-    if (!write_file(zip, archive) || !write_file(script, installer)) return false;
+    const auto write = [](const std::string &file, const std::string &content) {
+        return host_write_file(file, [&](std::FILE *to) { std::fwrite(content.data(), 1, content.size(), to); });
+    };
+    if (!write(zip, archive) || !write(script, installer)) return false;
     return platform_start_powershell("-NoProfile -ExecutionPolicy Bypass -WindowStyle Hidden -File " +
                                      upd_quoted(script) + " -WaitPid " + std::to_string(platform_process_id()) +
                                      " -Zip " + upd_quoted(zip) + " -Dest " + upd_quoted(folder) + " -Exe " +
                                      upd_quoted(platform_program_path()));
 }
 
-static void upd_thread(const std::string &folder, bool without_asking) {
+// It writes to the log at level 0: others are dropped while the main thread runs ahead.
+void upd_thread(const std::string &service, const std::string &folder, bool without_asking) {
     upd_release release;
-    if (!upd_latest_release(release_service, release)) {
-        log_message(1, "update check: no answer from GitHub");
+    if (!upd_latest_release(service, release)) {
+        log_message(0, "update check: no answer from GitHub");
         return;
     }
     if (!upd_is_newer(release.tag, program_version)) {
-        log_message(1, "update check: %s is the latest version", program_version);
+        log_message(0, "update check: %s is the latest version", program_version);
         return;
     }
-    log_message(1, "update check: version %s is available (this is %s)", release.tag.c_str(), program_version);
+    log_message(0, "update check: version %s is available (this is %s)", release.tag.c_str(), program_version);
     if (release.archive.empty()) return;
 
     const std::string version = release.tag.substr(release.tag.starts_with('v'));
@@ -174,11 +176,11 @@ static void upd_thread(const std::string &folder, bool without_asking) {
     } else if (!upd_install(archive, folder)) {
         platform_message(box_title, "The update could not be started.", icon_warning);
     } else {
-        log_message(1, "update check: installing %s, the game restarts", release.tag.c_str());
+        log_message(0, "update check: installing %s, the game restarts", release.tag.c_str());
         quit_flag = true;
     }
 }
 
 void upd_start(const std::string &program_folder, bool without_asking) {
-    std::thread(upd_thread, program_folder, without_asking).detach();
+    std::thread(upd_thread, release_service, program_folder, without_asking).detach();
 }

@@ -22,24 +22,25 @@ TEST(Update, ComparesVersionsFieldByField) {
 }
 
 TEST(Update, FindsTheArchiveAndItsOwnDigest) {
-    const std::string sources =
-        R"({"name": "sources.zip", "digest": "sha256:aa", "browser_download_url": "http://h/s.zip"})";
-    const std::string sums = R"({"digest": "sha256:bb", "browser_download_url": "http://h/v-portable.zip.sha256"})";
-    const std::string archive = R"({"digest": "sha256:cc", "browser_download_url": "http://h/v-Portable.ZIP"})";
-    const std::string no_digest = R"({"name": "v", "browser_download_url": "http://h/v-portable.zip"})";
-    const auto read = [](const std::string &assets) {
-        return upd_read_release(R"({"url": "u", "tag_name": "v1.2", "assets": [)" + assets + "]}");
+    const std::string sources = R"({"digest": "sha256:aa", "browser_download_url": "http://h/s.zip"}, )";
+    const std::string sums = R"({"digest": "sha256:bb", "browser_download_url": "http://h/v-portable.zip.sha256"}, )";
+    const std::string archive =
+        R"({"uploader": {"id": 1}, "digest": "sha256:cc", "browser_download_url": "http://h/v-Portable.ZIP"}, )";
+    const std::string digest_last = R"({"browser_download_url": "http://h/v-portable.zip", "digest": "sha256:dd"}, )";
+    const std::string no_digest = R"({"digest": null, "browser_download_url": "http://h/v-portable.zip"}, )";
+    const struct {
+        std::string files, archive, digest;
+    } cases[] = {
+        {sources + sums,               "",                        ""  },
+        {sources + sums + archive,     "http://h/v-Portable.ZIP", "cc"},
+        {sums + digest_last + sources, "http://h/v-portable.zip", "dd"},
+        {sources + no_digest + sums,   "http://h/v-portable.zip", ""  },
     };
-
-    upd_release release = read(sources + "," + sums + "," + archive);
-    EXPECT_EQ(release.tag, "v1.2");
-    EXPECT_EQ(release.archive, "http://h/v-Portable.ZIP");
-    EXPECT_EQ(release.archive_digest, "cc");
-
-    release = read(sources + "," + no_digest + "," + archive);
-    EXPECT_EQ(release.archive, "http://h/v-portable.zip");
-    EXPECT_EQ(release.archive_digest, "") << "another file's digest says nothing of this one";
-
-    EXPECT_EQ(read(sources + "," + sums).archive, "");
+    for (const auto &[files, address, digest] : cases) {
+        const upd_release release = upd_read_release(R"({"url": "u", "tag_name": "v1.2", "assets": [)" + files + "]}");
+        EXPECT_EQ(release.tag, "v1.2");
+        EXPECT_EQ(release.archive, address);
+        EXPECT_EQ(release.archive_digest, digest) << files;
+    }
     EXPECT_EQ(upd_read_release("no JSON at all \"tag_name").tag, "");
 }

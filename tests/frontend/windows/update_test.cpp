@@ -12,7 +12,8 @@
 #include <map>
 #include <thread>
 
-#include "frontend/platform/network.h"
+#include "frontend/input.h"
+#include "frontend/platform/update.h"
 #include "runtime/machine/files.h"
 
 namespace {
@@ -106,6 +107,46 @@ TEST(UpdateService, GivesOnlyTheArchiveThatTheReleaseNames) {
     releases.responses["/archive"] = answer("200 OK", archive_bytes);
     release.archive_digest = "";
     EXPECT_FALSE(upd_fetch_archive(release, archive)) << "no digest";
+}
+
+// What the next message box says, which is then answered.
+static std::string answer_box(int button) {
+    HWND box;
+    while (!(box = FindWindowW(nullptr, L"Vantorix update"))) Sleep(10);
+    wchar_t text[400] = {};
+    constexpr int text_control = 0xFFFF;
+    while (!GetDlgItemTextW(box, text_control, text, std::size(text))) Sleep(10);
+    PostMessageW(box, WM_COMMAND, button, 0);
+    while (IsWindow(box)) Sleep(10);
+    return to_utf8(text);
+}
+
+// On a desktop only, where tests/windows runs it.
+TEST(UpdateCheck, DISABLED_InstallsNothingButWhatThePlayerWantsAndTheReleaseNames) {
+    service releases;
+    const auto check = [&](const std::string &digest) {
+        releases.responses[latest] =
+            answer("200 OK", R"({"tag_name": "v1.1", "assets": [{"digest": "sha256:)" + digest +
+                                 R"(", "browser_download_url": ")" + releases.address() + R"(/v-portable.zip"}]})");
+        releases.responses["/v-portable.zip"] = answer("200 OK", archive_bytes);
+        return std::thread(upd_thread, releases.address(), "no folder", false);
+    };
+    const std::string archive = platform_temporary_folder() + "vantorix-update.zip";
+    host_remove_file(archive);
+
+    std::thread declined = check(platform_sha256(archive_bytes));
+    EXPECT_EQ(answer_box(IDNO), "Version 1.1 of Vantorix is available (you have 1.0.0).\n\n"
+                                "Download and install it now? The game restarts when it is done.\n"
+                                "Your saves and settings are kept.");
+    declined.join();
+    EXPECT_EQ(releases.last_request.find("v-portable.zip"), std::string::npos);
+
+    std::thread forged = check(std::string(64, '0'));
+    answer_box(IDYES);
+    EXPECT_EQ(answer_box(IDOK), "The update could not be downloaded.");
+    forged.join();
+    EXPECT_EQ(host_file_size(archive), -1);
+    EXPECT_FALSE(quit_flag);
 }
 
 TEST(UpdateCommand, HandsOverEveryPathAsItIs) {

@@ -1,5 +1,5 @@
 // This host looks for no updates.
-#include "frontend/platform/network.h"
+#include "frontend/platform/update.h"
 
 bool upd_http_get(const std::string &, const std::string &, std::string &) { return false; }
 std::string platform_sha256(const std::string &) { return {}; }

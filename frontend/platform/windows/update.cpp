@@ -1,9 +1,11 @@
-#include "frontend/platform/network.h"
+#include "frontend/platform/update.h"
 
 #include <windows.h>
 
 #include <bcrypt.h>
 #include <winhttp.h>
+
+#include <new>
 
 #include "runtime/machine/files.h"
 
@@ -44,19 +46,27 @@ bool upd_http_get(const std::string &agent, const std::string &url, std::string 
     body.clear();
     char piece[65536];
     DWORD length;
-    while (WinHttpReadData(request, piece, sizeof piece, &length) && length) body.append(piece, length);
+    try {
+        while (WinHttpReadData(request, piece, sizeof piece, &length) && length) body.append(piece, length);
+    } catch (const std::bad_alloc &) {
+        return false;
+    }
     return true;
 }
 
+// In one call this would be shorter, but then the program would not start on Windows before 10.
 std::string platform_sha256(const std::string &bytes) {
     UCHAR digest[32];
-    BCRYPT_ALG_HANDLE algorithm;
-    if (BCryptOpenAlgorithmProvider(&algorithm, BCRYPT_SHA256_ALGORITHM, nullptr, 0)) return {};
-    const NTSTATUS failed =
-        BCryptHash(algorithm, nullptr, 0, reinterpret_cast<UCHAR *>(const_cast<char *>(bytes.data())),
-                   static_cast<ULONG>(bytes.size()), digest, sizeof digest);
-    BCryptCloseAlgorithmProvider(algorithm, 0);
-    if (failed) return {};
+    BCRYPT_ALG_HANDLE algorithm = nullptr;
+    BCRYPT_HASH_HANDLE hash = nullptr;
+    const auto data = reinterpret_cast<UCHAR *>(const_cast<char *>(bytes.data()));
+    const bool digested = BCryptOpenAlgorithmProvider(&algorithm, BCRYPT_SHA256_ALGORITHM, nullptr, 0) >= 0 &&
+                          BCryptCreateHash(algorithm, &hash, nullptr, 0, nullptr, 0, 0) >= 0 &&
+                          BCryptHashData(hash, data, static_cast<ULONG>(bytes.size()), 0) >= 0 &&
+                          BCryptFinishHash(hash, digest, sizeof digest, 0) >= 0;
+    if (hash) BCryptDestroyHash(hash);
+    if (algorithm) BCryptCloseAlgorithmProvider(algorithm, 0);
+    if (!digested) return {};
     std::string text;
     for (const UCHAR byte : digest) text += "0123456789abcdef"[byte >> 4], text += "0123456789abcdef"[byte & 15];
     return text;
