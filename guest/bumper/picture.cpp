@@ -32,6 +32,13 @@ constexpr u32 program_b[] = {
 // A PAL picture has more lines than the tables: the last row is repeated.
 static bool repeats_last_row(const program_c_params &display) { return display.pal && display.lines < 560; }
 
+void choose_edition() {
+    const bumper_edition &its = edition();
+    bumper_split_line = its.split_line;
+    bumper_anim_rect.variable() = {{}, its.x, its.y, its.width, its.height};
+    bumper_fct_count = its.instructions;
+}
+
 bool prepare_display() {
     const program_c_params &display = *bumper_params;
     if (write_field_program(bumper_video_path, display.field_table_a, 0, program_a) == -1) return false;
@@ -47,7 +54,7 @@ void leave_display() {
     const auto clear = [&](i32 table, i32 line, i32 column) {
         write_line_entry(bumper_video_path, table, line, column, no_operation);
     };
-    clear(display.line_table_b, edition().split_line, 0);
+    clear(display.line_table_b, bumper_split_line, 0);
     clear(display.line_table_a, 100, 0);
     for (const i32 table : {display.line_table_a, display.line_table_b}) {
         clear(table, 0, 0);
@@ -62,12 +69,12 @@ static void set_weight_b(i32 weight) {
     write_field_entry(bumper_video_path, bumper_params->field_table_b, weight_entry, weight_b(weight));
 }
 static void set_weight_of_lower_part(i32 weight) {
-    write_line_entry(bumper_video_path, bumper_params->line_table_b, edition().split_line, 0, weight_b(weight));
+    write_line_entry(bumper_video_path, bumper_params->line_table_b, bumper_split_line, 0, weight_b(weight));
 }
 
 // ---- the tables that came with the film, behind its colours
 
-static pointer<i32> picture_offsets() { return pointer<i32>(bumper_table_pcl->buffer) + edition().instructions; }
+static pointer<i32> picture_offsets() { return pointer<i32>(bumper_table_pcl->buffer) + bumper_fct_count; }
 static pointer<i32> figure_offsets() { return picture_offsets() + edition().pictures; }
 
 // ---- acts
@@ -86,10 +93,11 @@ static void move_figure(bumper_progress &now) {
     if (!bumper_frames_ready || bumper_blit_phase++ == 0) return;
     bumper_blit_phase = 0;
 
-    const i32 width = edition().width;
+    const bumper_rectangle &place = bumper_anim_rect.variable();
     pointer<u8> from(bumper_frames_pcl->buffer + figure_offsets()[now.figure_frame]);
-    pointer<u8> to(bumper_picture_pcl->buffer + edition().y * line_size + edition().x);
-    for (i32 line = 0; line < edition().height; line++) memcpy(to + line * line_size, from + line * width, width);
+    pointer<u8> to(bumper_picture_pcl->buffer + place.y * line_size + place.x);
+    for (i32 line = 0; line < place.height; line++)
+        memcpy(to + line * line_size, from + line * place.width, place.width);
     now.figure_frame = (now.figure_frame + 1) % frames;
 }
 
@@ -98,64 +106,80 @@ static void go_on_with(bumper_act act, bumper_progress &now, i32 first_step = 0)
     now.step = first_step;
 }
 
+static void end_animation() {
+    bumper_running = 0;
+    bumper_done = 1;
+}
+
+static bool is_act(i32 state) { return state >= film_act && state <= fade_out_act; }
+
 void show_next(bumper_progress &now) {
-    switch (bumper_state) {
-    case film_act: return show_next_picture(now);
-    case cross_fade_act:
+    constexpr pointer<i16> acts{bumper + 0x90C};
+    if (!is_act(bumper_state)) return;
+    switch (jump_target(acts, bumper_state - film_act)) {
+    case bumper + 0x714: return show_next_picture(now);
+    case bumper + 0x786: // one plane gives way to the other
         if (!bumper_picture_ready || bumper_skip_requested) return;
         set_weight_b(now.step);
         set_weight_a(full_weight - now.step);
         if (++now.step > full_weight) go_on_with(lower_part_act, now);
         break;
-    case lower_part_act:
+    case bumper + 0x80A: // the lower part appears
         set_weight_of_lower_part(now.step);
         if (++now.step <= full_weight) break;
-        write_line_entry(bumper_video_path, bumper_params->line_table_b, edition().split_line, 0, no_operation);
+        write_line_entry(bumper_video_path, bumper_params->line_table_b, bumper_split_line, 0, no_operation);
         go_on_with(figure_act, now, full_weight);
         break;
-    case fade_out_act:
+    case bumper + 0x87E: break; // only the figure moves
+    case bumper + 0x890:        // all fades out
         set_weight_b(now.step);
         now.step -= 2;
         if (now.step > 0) break;
         set_weight_b(0);
-        bumper_running = 0;
-        bumper_done = 1;
+        end_animation();
     }
     move_figure(now);
 }
 
-// ---- the early end
+// ---- the early end: it fades what is there, from the weights that it has
 
-static void begin_early_end(i32 step) {
-    bumper_skip_pending = 0;
-    bumper_pcb->heard_channels = 0;
-    if (!bumper_running) return; // nothing has been shown yet
-    switch (bumper_state) {
-    case film_act: bumper_level_a = full_weight; return;
-    case cross_fade_act:
-        bumper_level_a = full_weight - step;
-        bumper_level_b = step;
-        return;
-    case lower_part_act: bumper_split_level = step; [[fallthrough]];
-    case figure_act: bumper_level_b = full_weight; break;
-    case fade_out_act: bumper_level_b = step; break;
-    }
-    bumper_state = figure_act;
+static void fade_from(i32 weight_a, i32 weight_b) {
+    if (weight_a) bumper_fade_a_done = 0;
+    if (weight_b) bumper_fade_b_done = 0;
+    bumper_level_a = weight_a;
+    bumper_level_b = weight_b;
 }
 
-template <class Level> static void darken(const Level &level, void (*set_weight)(i32)) {
-    if (level <= 0) return;
+static void begin_early_end(i32 step) {
+    constexpr pointer<i16> beginnings{bumper + 0xC06};
+    bumper_skip_pending = 0;
+    bumper_pcb->heard_channels = 0;
+    if (!is_act(bumper_state)) return;
+    switch (jump_target(beginnings, bumper_state - film_act)) {
+    case bumper + 0xB78: return fade_from(full_weight, 0);
+    case bumper + 0xB86: fade_from(full_weight - step, step); break;
+    case bumper + 0xBB6:
+        bumper_split_level = step;
+        bumper_state = figure_act;
+        [[fallthrough]];
+    case bumper + 0xBC6: fade_from(0, full_weight); break;
+    case bumper + 0xBD8: fade_from(0, step); bumper_state = figure_act;
+    }
+    bumper_anim_on = 1;
+}
+
+template <class Level> static bool darken(const Level &level, void (*set_weight)(i32)) {
+    if (level <= 0) return false;
     level = std::max(level - 6, 0);
     set_weight(level);
+    return level == 0;
 }
 
 void fade_early(bumper_progress &now) {
     if (bumper_skip_pending) begin_early_end(now.step);
-    darken(bumper_level_a, set_weight_a);
-    darken(bumper_level_b, set_weight_b);
+    if (darken(bumper_level_a, set_weight_a)) bumper_fade_a_done = 1;
+    if (darken(bumper_level_b, set_weight_b)) bumper_fade_b_done = 1;
     darken(bumper_split_level, set_weight_of_lower_part);
-    move_figure(now);
-    if (bumper_level_a > 0 || bumper_level_b > 0) return;
-    bumper_running = 0;
-    bumper_done = 1;
+    if (bumper_anim_on) move_figure(now);
+    if (bumper_fade_a_done && bumper_fade_b_done) end_animation();
 }

@@ -47,8 +47,20 @@ END
 constexpr i32 size_80 = 105024, size_81 = 225488; // of the memory for the stream
 constexpr text field_event_name{bumper + 0x10F1};
 
+// A block begins with its size, before the address that is given.
+static u32 request_block(u32 size, i32 memory) {
+    const u32 whole_size = (size + 4 + 15) & ~15;
+    const i32 block = request_colour_memory(whole_size, memory);
+    if (block == -1) return 0;
+    store(block, whole_size);
+    return block + 4;
+}
+static i32 return_block(u32 address) { return return_memory(load(address - 4), address - 4); }
+GUEST_LEAF(request_block, bumper + 0x1400);
+GUEST_LEAF(return_block, bumper + 0x1452);
+
 GUEST_FUNCTION(play_animation, i32 video, pointer<program_c_params> params)
-    i32 memory_80, memory_81;
+    u32 memory_80, memory_81;
     i32 stream, field_event, field;
     i32 buttons, x, y;
     bumper_progress now;
@@ -56,16 +68,17 @@ BEGIN:
     bumper_video_path = video;
     bumper_params = params;
     if (!prepare_display()) return no_display_tables;
+    choose_edition();
     if (params->lines < 480) return too_few_lines;
-    if (write_line_entry(video, params->line_table_b, edition().split_line, 0, weight_b(0)) == -1) return -1;
+    if (write_line_entry(video, params->line_table_b, bumper_split_line, 0, weight_b(0)) == -1) return -1;
     if (write_line_entry(video, params->line_table_a, 100, 0, send_line_signal) == -1) return -1;
 
     catch_signals<bumper_signal>();
     memory_80 = params->memory_80;
     memory_81 = params->memory_81;
-    if (!memory_80) memory_80 = request_colour_memory(size_80, plane_a_memory);
-    if (!memory_81) memory_81 = request_colour_memory(size_81, plane_b_memory);
-    if (memory_80 == -1 || memory_81 == -1) return no_memory;
+    if (!memory_80) memory_80 = request_block(size_80, plane_a_memory);
+    if (!memory_81) memory_81 = request_block(size_81, plane_b_memory);
+    if (!memory_80 || !memory_81) return no_memory;
     hang_buffers(memory_80, memory_81);
 
     stream = open_path(edition().stream, read_only);
@@ -74,12 +87,13 @@ BEGIN:
     if (field_event == -1) return no_field_event;
     await(play_file(stream, bumper_pcb));
 
-    now.picture = 1; // the signals' handler shows the first one
+    await_until(bumper_running || bumper_done);
+    now.picture = 1; // the signals' handler has shown the first one
     while (!bumper_done) {
         for (field = 0; field < 2; field++) await(wait_for_event(field_event, 1, 1));
         read_pointer(video, &buttons, &x, &y);
         if (buttons & 3) bumper_skip_requested = 1;
-        if (bumper_running) show_next(now);
+        show_next(now);
         if (bumper_skip_requested) fade_early(now);
     }
 
@@ -92,8 +106,8 @@ BEGIN:
         }
     }
     leave_display();
-    if (!params->memory_81) return_memory(size_81, memory_81);
-    if (!params->memory_80) return_memory(size_80, memory_80);
+    if (!params->memory_81) return_block(memory_81);
+    if (!params->memory_80) return_block(memory_80);
     unlink_event(field_event);
     close_path(stream);
     return 0;

@@ -85,13 +85,12 @@ static void show_first_picture() {
 // The stream of a damaged disc can end at any time. What is on the screen then fades as if a button had been pressed.
 static void end_play(bool complete) {
     if (complete) {
-        write_line_entry(bumper_video_path, bumper_params->line_table_b, edition().split_line, 0, no_operation);
+        write_line_entry(bumper_video_path, bumper_params->line_table_b, bumper_split_line, 0, no_operation);
         if (!bumper_skip_requested) bumper_state = fade_out_act;
-    } else if (bumper_running) {
-        bumper_skip_requested = 1;
     } else {
-        bumper_done = 1;
+        bumper_skip_requested = 1;
     }
+    if (!bumper_running) bumper_done = 1;
     bumper_play_ended = 1;
 }
 
@@ -109,22 +108,24 @@ static void follow_play(pcb &play) {
 static void on_signal(i32 signal) {
     const i32 video = bumper_video_path;
     const program_c_params &tables = *bumper_params;
-    switch (signal) {
-    case play_signal: return follow_play(*bumper_pcb);
-    case table_signal:
-        write_field_table(video, tables.field_table_a, 20, edition().instructions,
-                          pointer<u32>(bumper_table_pcl->buffer));
+    constexpr pointer<i16> answers{bumper + 0x1044};
+    if (signal < play_signal || signal > figure_signal) return;
+    switch (jump_target(answers, signal - play_signal)) {
+    case bumper + 0xEFE: return follow_play(*bumper_pcb);
+    case bumper + 0xFC8: // the film's tables have come
+        write_field_table(video, tables.field_table_a, 20, bumper_fct_count, pointer<u32>(bumper_table_pcl->buffer));
         return;
-    case ring_signal: // it can be filled again
+    case bumper + 0xED6: // a buffer of the film is full; it can be filled again
+        bumper_ring_pcl->size = ring_sectors;
         bumper_ring_pcl->control = 0;
         bumper_ring_pcl->byte_count = 0;
         bumper_ring_pcl = bumper_ring_pcl->next;
         return;
-    case still_signal:
+    case bumper + 0xFF4: // the still picture has come
         write_line_entry(video, tables.line_table_b, 0, 0, line_start(bumper_picture_pcl->buffer));
         bumper_picture_ready = 1;
         return;
-    case figure_signal: bumper_frames_ready = 1;
+    case bumper + 0xFEC: bumper_frames_ready = 1; // the figure has come
     }
 }
 GUEST_LEAF(on_signal, bumper_signal);

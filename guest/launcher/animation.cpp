@@ -11,7 +11,7 @@ constexpr u32 size_80 = 105024, size_81 = 225488;
 static void name_video_device(array<char, 12> &to) {
     const text name = device_name(video_device, 1);
     if (!name) return;
-    strncpy(to, name, sizeof to - 1);
+    if (strlen(name) < i32{sizeof to}) strcpy(to, name);
     free_text(name);
 }
 
@@ -61,7 +61,7 @@ BEGIN:
     params->memory_81 = memory_81;
 
     if (own_80 != -1 && own_81 != -1) {
-        await(start_program(fork_process, launcher_animation[0], launcher_animation, launcher_environment, 0, 0, 4));
+        await(start_program(launcher_animation, 4));
         while (program == 0) await(program = wait_for_child());
         write_line_entry(path, line_table_a, 0, 4, weight_a(0));
         write_line_entry(path, line_table_b, 0, 4, weight_b(0));

@@ -22,7 +22,7 @@ constexpr global<pointer<shared_game_block>, 0xA6>  shared_block;
 constexpr global<i32, 0xAA>                         launcher_height;
 constexpr global<i32, 0xAE>                         launcher_width;
 constexpr global<u8, 0xB2>                          launcher_pointer_kind;
-constexpr global<u8, 0xB4>                          launcher_pal;
+constexpr global<i8, 0xB4>                          launcher_pal;
 constexpr global<i32, 0xB6>                         launcher_audio_path;
 constexpr global<i32, 0xBA>                         launcher_pointer_path;
 constexpr global<i32, 0xBE>                         launcher_video_path;
@@ -56,6 +56,8 @@ constexpr function<void()>                          request_shared_memory{launch
 constexpr function<void()>                          create_shared_soundmap{launcher + 0x4DE};
 constexpr function<void()>                          launcher_main{launcher + 0x8A2};
 constexpr function<i32(pointer<text> arguments)>    run_program{launcher + 0x9CA};
+constexpr function<i32(pointer<text> arguments, i32 paths)>
+                                                    start_program{library + 0x720}; // its process, or -1
 constexpr function<void(i32 path, i32 field_table_a, i32 field_table_b, i32 line_table_a, i32 line_table_b,
                         pointer<pcb> play, i32 memory_80, i32 memory_81)>
                                                     run_animation{launcher + 0xD94};
@@ -65,11 +67,6 @@ constexpr function<void()>                          save_to_nvram{launcher + 0x1
 constexpr function<void()>                          save_to_file{launcher + 0x18CC};
 constexpr function<i32(pointer<nvram_manager_params> block)>
                                                     start_nvram_manager{launcher + 0x2206};
-
-// The module's C library starts a program with the function that it is given for the purpose.
-constexpr u32 fork_process = launcher + 0x4DDA;
-constexpr function<i32(u32 fork, text name, pointer<text> arguments, pointer<text> environment, u32 memory,
-                       i32 priority, i32 paths)>    start_program{launcher + 0x31FC};
 
 // ---- what is done at once
 

@@ -37,9 +37,7 @@ BEGIN:
     if (module == -1) return -1;
     *module_data<nvram_manager_params>(module) = *block;
     program = load_module(block->program, 0, block->program_memory);
-    if (program != -1)
-        await(program = start_program(fork_process, launcher_nvram_manager[0], launcher_nvram_manager,
-                                      launcher_environment, 0, 0, 5));
+    if (program != -1) await(program = start_program(launcher_nvram_manager, 5));
     if (program == -1) remove_module(module);
     return program;
 END

@@ -3,6 +3,7 @@
 
 #include "guest/launcher/launcher.h"
 #include "guest/library/devices.h"
+#include "guest/library/strings.h"
 
 static void load_main_game() { load_module(launcher_main_game[0], 0, plane_b_memory); }
 static void load_space() { load_module(launcher_space[0], 0, plane_a_memory); }
@@ -67,11 +68,53 @@ BEGIN:
     clean_up();
 END
 
+// ---- starting a program
+
+// The module's C library hands it the arguments in the form that its start-up code expects, and makes the process with
+// the routine that it is given for the purpose.
+constexpr u32 fork_process = launcher + 0x4DDA;
+constexpr function<i32(u32 fork, text name, pointer<text> arguments, pointer<text> environment, u32 memory,
+                       i32 priority, i32 paths)>
+    start_with_library{launcher + 0x31FC};
+
+// A launcher of one's own may have only the texts and tables.
+static bool module_has_library() {
+    constexpr u32 trap = 0x4E400000, longest_routine = 64;
+    for (u32 at = fork_process; at < fork_process + longest_routine; at += 2)
+        if (load(at) == (trap | F_Fork)) return true;
+    return false;
+}
+
+// The arguments follow each other, each with its NUL.
+static i32 start_without_library(pointer<text> arguments, i32 paths) {
+    constexpr system_call<i32(text name, text parameters, i32 size, i32 paths)> fork{
+        F_Fork, {A0, A1, D2, D3},
+         D0
+    };
+    guest_local<array<char, 256>> parameters;
+    i32 size = 0;
+    for (pointer<text> next = arguments; *next; next++) {
+        const i32 length = strlen(*next) + 1;
+        if (size + length > i32{sizeof parameters.value}) break;
+        strcpy(text(parameters.value) + size, *next);
+        size += length;
+    }
+    return fork(arguments[0], parameters.value, size, paths);
+}
+
+GUEST_FUNCTION(start_program, pointer<text> arguments, i32 paths)
+    i32 program;
+BEGIN:
+    if (!module_has_library()) return start_without_library(arguments, paths);
+    await(program = start_with_library(fork_process, arguments[0], arguments, launcher_environment, 0, 0, paths));
+    return program;
+END
+
 // The program runs while the launcher waits for it.
 GUEST_FUNCTION(run_program, pointer<text> arguments)
     i32 program;
 BEGIN:
-    await(start_program(fork_process, arguments[0], arguments, launcher_environment, 0, 0, 6));
+    await(start_program(arguments, 6));
     while (program == 0) await(program = wait_for_child());
     return program;
 END

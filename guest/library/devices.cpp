@@ -50,6 +50,6 @@ GUEST_FUNCTION(create_soundmap, i32 path, i32 coding, i32 groups, pointer<u32> b
     i32 id;
 BEGIN:
     await(id = new_soundmap(path, coding, groups));
-    if (id != -1) *buffer = cpu.a[0];
+    if (id != -1) *buffer = find_soundmap(path, id)->buffer;
     return id;
 END

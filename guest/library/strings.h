@@ -19,7 +19,7 @@ pointer<u8> memset(pointer<u8> to, i32 value, i32 size);
 // %d %i %u %o %x %X %c %s %% with flags, width and precision. These return the length of what they have written.
 i32 vsprintf(text to, text format, pointer<i32> values);
 
-template <class... Values> i32 sprintf(text to, text format, Values... values) {
+template <class... Values> i32 sprintf(text to, text format, Values &&...values) {
     const u32 list[] = {guest::to_register(values)..., 0}; // on the guest's stack, where the game's own calls have it
     for (u32 i = sizeof...(values); i > 0; i--) push(list[i - 1]);
     const i32 length = vsprintf(to, format, pointer<i32>(cpu.a[7]));

@@ -1,5 +1,7 @@
 #include "guest/library/system_calls.h"
 
+#include <ranges>
+
 #include "guest/abi/modules.h"
 #include "guest/library/strings.h"
 
@@ -13,10 +15,12 @@ static void check_a5() {
 
 big_endian<i32> &module_errno() { return expected_a5 ? nvrui_errno.variable() : common_errno.variable(); }
 
-// ---- the call itself. After it D1, A0 and A1 are as the kernel left them, for who wants to know more than the result:
-// no function expects to find these registers as they were.
+// ---- the call itself. It leaves D1 as the kernel did, for who wants to know more than the result. The module's own code
+// expects to find all registers but D0 and D1 as they were.
 
 static u32 &cpu_register(int n) { return n < A0 ? cpu.d[n] : cpu.a[n - A0]; }
+
+constexpr os9_register kept_registers[] = {D2, D3, D4, D5, D6, D7, A0, A1, A2};
 
 static void load_registers(const guest::call_registers &registers) {
     check_a5();
@@ -41,14 +45,14 @@ i32 guest::system_call(os9_code code, const call_registers &registers, os9_regis
     const u32 after_trap = trap_of(code) + 4;
     if (os9_syscall(code, after_trap) != after_trap) log_fatal("system call %02x must be awaited", code);
     const i32 value = outcome(result);
-    for (const int n : {D2, D3, D4, D5, D6, D7}) cpu.d[n] = caller.d[n];
-    cpu.a[2] = caller.a[2];
+    std::copy_n(caller.d + D2, 6, cpu.d + D2);
+    std::copy_n(caller.a, 3, cpu.a);
     return value;
 }
 
 void guest::pending_system_call::start(u32 return_address) const {
     push(return_address);
-    for (const int n : {D2, D3, D4, D5, D6, D7, A2}) push(cpu_register(n));
+    for (const os9_register n : kept_registers) push(cpu_register(n));
     push(result);
     load_registers(registers);
     go_on_at = trap_of(code);
@@ -61,7 +65,7 @@ static u32 make_call(u32 trap) {
 
 static u32 end_call(u32) {
     const i32 result = outcome(static_cast<int>(pop()));
-    for (const int n : {A2, D7, D6, D5, D4, D3, D2}) cpu_register(n) = pop();
+    for (const os9_register n : std::views::reverse(kept_registers)) cpu_register(n) = pop();
     cpu.d[0] = static_cast<u32>(result);
     return pop();
 }

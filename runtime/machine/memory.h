@@ -7,8 +7,10 @@
 #pragma once
 #include <array>
 #include <bit>
+#include <compare>
 #include <cstddef>
 #include <type_traits>
+#include <utility>
 
 #include "runtime/machine/cpu.h"
 #include "runtime/machine/log.h"
@@ -52,8 +54,11 @@ template <class T> struct pointer_to {
     T *operator->() const { return &**this; }
     T &operator[](i32 i) const { return *(*this + i); }
     pointer_to operator+(i32 n) const { return pointer_to(static_cast<u32>(address + n * sizeof(T))); }
+    pointer_to operator-(i32 n) const { return *this + -n; }
     i32 operator-(pointer_to p) const { return static_cast<i32>(address - p.address) / static_cast<i32>(sizeof(T)); }
-    void operator++(int) { *this = *this + 1; }
+    pointer_to &operator+=(i32 n) { return *this = *this + n; }
+    pointer_to operator++(int) { return std::exchange(*this, *this + 1); }
+    auto operator<=>(const pointer_to &p) const { return u32{address} <=> u32{p.address}; }
 };
 template <class T> using pointer = pointer_to<in_memory<T>>;
 using text = pointer<char>; // characters up to a NUL
@@ -66,6 +71,7 @@ template <class T, u32 Length> struct array {
     // What lies before and behind an array is guest memory too.
     in_memory<T> &operator[](u32 i) { return i < Length ? items[i] : pointer<T>(items)[i]; }
     operator pointer<T>() { return items; }
+    pointer<T> operator+(i32 n) { return pointer<T>(items) + n; }
 };
 
 // Inside a record a number is one in guest memory. A record that begins with another one inherits from it instead: C++

@@ -26,6 +26,13 @@ start:  lea     arguments(a6), a0
 main:   moveq   #0, d1
         os9     F$Exit
 
+        .org    0x90C                   | where the code of each act begins, of each early end, of each signal's answer
+        .word   0x714-0x90C, 0x786-0x90C, 0x80A-0x90C, 0x87E-0x90C, 0x890-0x90C
+        .org    0xC06
+        .word   0xB78-0xC06, 0xB86-0xC06, 0xBB6-0xC06, 0xBC6-0xC06, 0xBD8-0xC06
+        .org    0x1044
+        .word   0xEFE-0x1044, 0xFC8-0x1044, 0xED6-0x1044, 0xFF4-0x1044, 0xFEC-0x1044
+
         .org    0x10D2
         .asciz  "start_pal.rtf"
         .org    0x10E1
@@ -41,6 +48,6 @@ params_name:
         initialised 0x506
         .long   1                       | the first act
         initialised 0x51E
-        .long   1                       | the early end has not begun
+        .long   1, 1, 1                 | the early end has not begun; it fades neither plane
         end_initialised
         program_end

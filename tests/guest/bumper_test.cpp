@@ -129,6 +129,27 @@ TEST(StartAnimation, EndsOnADamagedDisc) {
     }
 }
 
+TEST(StartAnimation, EndsThoughNothingTellsItToBegin) {
+    std::vector<disc_sector> stream = start_animation();
+    for (disc_sector &sector : stream) sector.submode &= ~trigger_sector;
+    i32 result;
+    const guest_run run = run_animation_on(disc_with(stream), result);
+    EXPECT_EQ(result, 0);
+    EXPECT_LT(run.cpu.guest_clock / guest_clock_rate, 10);
+}
+
+// The module's tables say which code belongs to an act.
+TEST(StartAnimation, ActsAsTheModuleSays) {
+    fresh_machine();
+    cpu.a[6] = data_area + 0x8000;
+    store<u16>(bumper + 0x90C, 0x890 - 0x90C);
+    bumper_progress now{};
+    bumper_state = film_act;
+    bumper_params = pointer<program_c_params>(scratch);
+    show_next(now);
+    EXPECT_TRUE(bumper_done) << "the film is left out, and all has faded";
+}
+
 TEST(StartAnimation, TellsTheLauncherWhatFailed) {
     const struct {
         const char *device;
@@ -160,7 +181,7 @@ static guest_run run_player(const test_disc &disc, const std::function<void(prog
         cpu.a[6] = data_area + 0x8000;
         cpu.a[7] = stack_top;
         bumper_state = film_act;
-        bumper_skip_pending = 1;
+        bumper_skip_pending = bumper_fade_a_done = bumper_fade_b_done = 1;
 
         const i32 video = open_path(put_text(scratch, "/vid"), read_and_write);
         auto &params = record<program_c_params>(scratch);

@@ -1,25 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "guest/library/devices.h"
 #include "guest/space/space.h"
 #include "tests/support/guest_run.h"
-
-constexpr u32 name = scratch, play = scratch + 0x100;
-
-// A display program whose only instruction tells the driver that signals are wanted.
-static void start_display() {
-    space_video_path = open_path(put_text(name, "/vid"), read_and_write);
-    const i32 table = create_field_table(space_video_path, 0, 1, 0);
-    write_field_entry(space_video_path, table, 0, send_line_signal);
-    show_display(space_video_path, table, 0);
-}
+#include "tests/support/space_display.h"
 
 static guest_run after_frames(u32 frames) {
     return run_guest(wait_frames.address, [=] {
-        start_display();
-        space_play_control = pointer<pcb>(play);
-        catch_signals<on_signal>();
-        ask_for_line_signal(space_video_path, 600, 0);
+        start_space_display();
         space_cycle_enable = 1;
         space_idle_count = 35998;
         space_frame_flag = 7;
@@ -53,8 +40,8 @@ TEST(FrameSignal, TurnsTheDiscsSignalsIntoFlags) {
     };
     for (const auto &s : signals) {
         const guest_run run = run_guest(on_signal.address, [&] {
-            space_play_control = pointer<pcb>(play);
-            store<u16>(play, s.status);
+            space_play_control = pointer<pcb>(scratch);
+            store<u16>(scratch, s.status);
             cpu.d[0] = s.signal;
         });
         SCOPED_TRACE(testing::Message() << "signal " << s.signal << ", status " << std::hex << s.status);

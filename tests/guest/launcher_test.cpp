@@ -84,6 +84,19 @@ TEST(Launcher, GoesOnWhereverItIsInterrupted) {
     EXPECT_GT(game.interruptions, 10000);
 }
 
+// A launcher made by hand has texts and tables, and no library.
+TEST(Launcher, StartsProgramsOnItsOwn) {
+    const guest_run run = run_guest(run_program.address, [] {
+        fresh_machine_with("game_launcher");
+        constexpr u32 library_code = launcher + 0x31FC, its_end = launcher + 0x4DE4;
+        std::memset(ram_at(library_code), 0, its_end - library_code);
+        load_module(put_text(scratch, "program_c_params"), 0, any_memory);
+        cpu.d[0] = pointer<text>(launcher_animation).address;
+    });
+    EXPECT_EQ(run.cpu.d[0], 2u) << "the process that has ended";
+    EXPECT_EQ(os9_module_end(bumper), 0u) << "it knew its name";
+}
+
 TEST(Launcher, FitsThePictureToTheTelevision) {
     const struct {
         const char *configuration;

@@ -165,14 +165,14 @@ TEST_F(GuestLibrary, IsCalledByTheGamesOwnCode) {
     const auto sleep = [](u32 place) {
         return run_guest(place, [] {
             cpu.d[0] = 10;
-            cpu.d[2] = 5;
+            cpu.d[2] = cpu.a[0] = cpu.a[1] = 5;
             push(10);
         });
     };
     for (const u32 place : {tribes + 0x1DAB4, nvrui + 0xAB3E}) {
         const guest_run slept = sleep(place);
         EXPECT_EQ(slept.cpu.guest_clock / 3550, 10);
-        EXPECT_EQ(slept.cpu.d[2], 5u);
+        for (const u32 kept : {slept.cpu.d[2], slept.cpu.a[0], slept.cpu.a[1]}) EXPECT_EQ(kept, 5u);
         EXPECT_EQ(slept.cpu.a[7], stack_top - 4);
     }
 }
