@@ -2,13 +2,12 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstdlib>
 #include <thread>
 
 #include "frontend/edition.h"
 #include "frontend/input.h"
-#include "frontend/platform/update.h"
 #include "frontend/platform/platform.h"
+#include "frontend/platform/update.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 
 void upd_start(const std::string &program_folder, bool without_asking);
-void upd_thread(const std::string &service, const std::string &program_folder, bool without_asking); // all of it
+void upd_thread(const std::string &service, const std::string &program_folder, bool without_asking); // what it starts
 
 // ---- the steps, each without a word to the player
 
