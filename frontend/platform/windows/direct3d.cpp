@@ -31,7 +31,7 @@ struct direct3d_presenter {
     D3D11_TEXTURE2D_DESC texture_description = {};
 };
 
-static direct3d_presenter *presenter; // until it fails; at the program's end the system clears up
+static std::unique_ptr<direct3d_presenter> presenter; // until it fails
 
 // ---- start
 
@@ -123,7 +123,7 @@ bool platform_start_direct3d() {
     keep_dxgi_from_the_keys(*d3d);
     if (!create_back_buffer_view(*d3d) || !create_shaders(*d3d) || !create_constants_and_samplers(*d3d)) return false;
     log_message(1, "renderer: Direct3D 11, %dx%d", d3d->size.width, d3d->size.height);
-    presenter = d3d.release();
+    presenter = std::move(d3d);
     return true;
 }
 
@@ -205,7 +205,7 @@ static bool show(direct3d_presenter &d3d, const u32 *picture, UINT width, UINT h
 
 bool platform_show_by_direct3d(const u32 *picture, int width, int height, const picture_layout &layout, int filter) {
     if (presenter && show(*presenter, picture, width, height, layout, filter)) return true;
-    delete std::exchange(presenter, nullptr);
+    presenter.reset();
     replace_game_window(); // GDI cannot draw on one that a swap chain has presented to
     return false;
 }
