@@ -156,14 +156,16 @@ static void begin_early_end(i32 step) {
     bumper_pcb->heard_channels = 0;
     if (!is_act(bumper_state)) return;
     switch (jump_target(beginnings, bumper_state - film_act)) {
-    case bumper + 0xB78: return fade_from(full_weight, 0);
-    case bumper + 0xB86: fade_from(full_weight - step, step); break;
-    case bumper + 0xBB6:
+    case bumper + 0xB78: return fade_from(full_weight, 0);           // the film
+    case bumper + 0xB86: fade_from(full_weight - step, step); break; // both planes
+    case bumper + 0xBB6:                                             // the lower part is on its way
         bumper_split_level = step;
         bumper_state = figure_act;
         [[fallthrough]];
     case bumper + 0xBC6: fade_from(0, full_weight); break;
-    case bumper + 0xBD8: fade_from(0, step); bumper_state = figure_act;
+    case bumper + 0xBD8: // it fades already
+        fade_from(0, step);
+        bumper_state = figure_act;
     }
     bumper_anim_on = 1;
 }

@@ -1,6 +1,6 @@
 #include "guest/library/system_calls.h"
 
-#include <ranges>
+#include <iterator>
 
 #include "guest/abi/modules.h"
 #include "guest/library/strings.h"
@@ -65,7 +65,7 @@ static u32 make_call(u32 trap) {
 
 static u32 end_call(u32) {
     const i32 result = outcome(static_cast<int>(pop()));
-    for (const os9_register n : std::views::reverse(kept_registers)) cpu_register(n) = pop();
+    for (auto n = std::size(kept_registers); n > 0; n--) cpu_register(kept_registers[n - 1]) = pop();
     cpu.d[0] = static_cast<u32>(result);
     return pop();
 }

@@ -43,6 +43,14 @@ TEST(PanelBands, HideBehindTheirEdges) {
     lines.expect(42, 42, 42);
 }
 
+TEST(PanelBands, GiveTheirPictureBack) {
+    stand_in(clear_panel_picture.address, "clear");
+    stand_in(show_panel_picture.address, "show");
+    const guest_run run = run_guest(remove_panels.address, start_space_display);
+    EXPECT_EQ(run.notes, "clear|show|");
+    EXPECT_EQ(run.cpu.guest_clock / field_period, 2);
+}
+
 TEST(PanelBands, UnrollAndRollBack) {
     shown_lines lines;
     lines.after(hide_bands, {100, 30, 0}, 2);
