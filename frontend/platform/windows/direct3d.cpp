@@ -31,7 +31,8 @@ struct direct3d_presenter {
     D3D11_TEXTURE2D_DESC texture_description = {};
 };
 
-static std::unique_ptr<direct3d_presenter> presenter; // until it fails
+// Until it fails or the program ends, which its threads must not outlive.
+static std::unique_ptr<direct3d_presenter> presenter;
 
 // ---- start
 
