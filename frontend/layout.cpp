@@ -4,20 +4,25 @@
 
 picture_layout host_layout(window_size window, int aspect) {
     const double width = window.width, height = window.height;
-    const picture_quad whole = {width, height}, by_width = {width, width * 3 / 4}, by_height = {height * 4 / 3, height};
+    const auto centred = [&](double w, double h) { return picture_quad{(width - w) / 2, (height - h) / 2, w, h}; };
+    const picture_quad by_width = centred(width, width * 3 / 4), by_height = centred(height * 4 / 3, height);
     const bool wide = by_height.width < width; // wider than 4:3
     const picture_quad &inside = wide ? by_height : by_width, &covering = wide ? by_width : by_height;
 
-    if (aspect == stretch_to_fill) return {window, whole, {}};
+    if (aspect == stretch_to_fill) return {window, centred(width, height), {}};
     if (aspect == zoom_to_fill) return {window, covering, {}};
     if (aspect == plain_sides || width - inside.width < 1) return {window, inside, {}};
 
-    picture_quad backdrop = whole; // shows what the window sees of the covering picture
-    backdrop.part_width = width / covering.width;
-    backdrop.part_height = height / covering.height;
-    backdrop.left = (1 - backdrop.part_width) / 2;
-    backdrop.top = (1 - backdrop.part_height) / 2;
-    return {window, inside, backdrop};
+    picture_quad left = {0, 0, inside.left, height};
+    left.part_top = -covering.top / covering.height;
+    left.part_width = left.width / covering.width;
+    left.part_height = left.height / covering.height;
+    picture_quad right = left;
+    right.left = width - right.width;
+    right.part_left = 1 - right.part_width;
+    return {
+        window, inside, {left, right}
+    };
 }
 
 window_rectangle host_fit(window_size window) {

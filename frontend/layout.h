@@ -1,21 +1,21 @@
 // Where the picture stands in the window. Whatever its number of pixels, it is meant to be seen at 4:3.
 #pragma once
-#include <optional>
+#include <vector>
 
 struct window_size {
     int width, height;
     bool operator==(const window_size &) const = default;
 };
 
-// A rectangle in the middle of the window, at times larger than it, and the part of the picture that fills it.
+// A rectangle in the window, at times larger than it, and the part of the picture that fills it.
 struct picture_quad {
-    double width, height; // in the window's pixels
-    double left = 0, top = 0, part_width = 1, part_height = 1;
+    double left, top, width, height; // in the window's pixels
+    double part_left = 0, part_top = 0, part_width = 1, part_height = 1;
 };
 struct picture_layout {
     window_size window;
     picture_quad picture;
-    std::optional<picture_quad> backdrop; // the picture once more, blurred, behind itself
+    std::vector<picture_quad> sides; // beside it: the same picture, covering the window, blurred
 };
 picture_layout host_layout(window_size window, int aspect);
 

@@ -9,7 +9,7 @@ TEST(Layout, EveryAspectModePlacesThePicture) {
         window_size window;
         aspect_mode aspect;
         double width, height;
-        bool has_backdrop;
+        bool has_sides;
     } cases[] = {
         {{1280, 720}, blurred_sides,   960,  720, true },
         {{1280, 720}, plain_sides,     960,  720, false},
@@ -27,18 +27,25 @@ TEST(Layout, EveryAspectModePlacesThePicture) {
                                         << host_aspect_name(expected.aspect));
         EXPECT_DOUBLE_EQ(layout.picture.width, expected.width);
         EXPECT_DOUBLE_EQ(layout.picture.height, expected.height);
-        EXPECT_EQ(layout.backdrop.has_value(), expected.has_backdrop);
+        EXPECT_EQ(!layout.sides.empty(), expected.has_sides);
     }
 }
 
-TEST(Layout, TheBackdropFillsTheWindowWithTheMiddleOfThePicture) {
-    const picture_quad backdrop = host_layout({1280, 720}, blurred_sides).backdrop.value();
-    EXPECT_DOUBLE_EQ(backdrop.width, 1280);
-    EXPECT_DOUBLE_EQ(backdrop.height, 720);
-    EXPECT_DOUBLE_EQ(backdrop.left, 0);
-    EXPECT_DOUBLE_EQ(backdrop.part_width, 1);
-    EXPECT_DOUBLE_EQ(backdrop.top, 0.125);
-    EXPECT_DOUBLE_EQ(backdrop.part_height, 0.75);
+TEST(Layout, TheSidesShowWhatAPictureBehindWouldShowThere) {
+    const picture_layout layout = host_layout({1280, 720}, blurred_sides);
+    EXPECT_DOUBLE_EQ(layout.picture.left, 160);
+    ASSERT_EQ(layout.sides.size(), 2u);
+    for (const picture_quad &side : layout.sides) {
+        const bool is_left = &side == &layout.sides[0];
+        EXPECT_DOUBLE_EQ(side.left, is_left ? 0 : 1120);
+        EXPECT_DOUBLE_EQ(side.top, 0);
+        EXPECT_DOUBLE_EQ(side.width, 160);
+        EXPECT_DOUBLE_EQ(side.height, 720);
+        EXPECT_DOUBLE_EQ(side.part_left, is_left ? 0 : 0.875);
+        EXPECT_DOUBLE_EQ(side.part_top, 0.125);
+        EXPECT_DOUBLE_EQ(side.part_width, 0.125);
+        EXPECT_DOUBLE_EQ(side.part_height, 0.75);
+    }
 }
 
 TEST(Layout, TheSimplePresenterFitsWholePixels) {

@@ -156,13 +156,14 @@ static bool create_texture(direct3d_presenter &d3d, UINT width, UINT height) {
 
 static void draw_quad(direct3d_presenter &d3d, const picture_quad &quad, int filter, bool blurred) {
     const auto of = [](auto... numbers) { return float4{static_cast<float>(numbers)...}; };
-    const double right = quad.width / d3d.size.width, top = quad.height / d3d.size.height;
+    const auto clip_x = [&](double x) { return x / d3d.size.width * 2 - 1; };
+    const auto clip_y = [&](double y) { return 1 - y / d3d.size.height * 2; };
     const D3D11_TEXTURE2D_DESC &texture = d3d.texture_description;
     const shader_constants constants = {
-        of(-right, top, right, -top),
+        of(clip_x(quad.left), clip_y(quad.top), clip_x(quad.left + quad.width), clip_y(quad.top + quad.height)),
         of(texture.Width, texture.Height, quad.width, quad.height),
         of(filter, blurred_mip_level, blurred ? 0.5 : 1, blurred),
-        of(quad.left, quad.top, quad.part_width, quad.part_height),
+        of(quad.part_left, quad.part_top, quad.part_width, quad.part_height),
     };
     d3d.context->UpdateSubresource(d3d.constants, 0, nullptr, constants.data(), 0, 0);
     d3d.context->Draw(4, 0);
@@ -188,7 +189,7 @@ static void draw(direct3d_presenter &d3d, const picture_layout &layout, int filt
     context.PSSetConstantBuffers(0, 1, &constants);
     context.PSSetSamplers(0, std::size(samplers), samplers);
     context.PSSetShaderResources(0, 1, &texture);
-    if (layout.backdrop) draw_quad(d3d, *layout.backdrop, filter, true);
+    for (const picture_quad &side : layout.sides) draw_quad(d3d, side, filter, true);
     draw_quad(d3d, layout.picture, filter, false);
 }
 
@@ -199,7 +200,7 @@ static bool show(direct3d_presenter &d3d, const u32 *picture, UINT width, UINT h
         !create_texture(d3d, width, height))
         return false;
     d3d.context->UpdateSubresource(d3d.texture, 0, nullptr, picture, width * sizeof *picture, 0);
-    d3d.context->GenerateMips(d3d.texture_view);
+    if (!layout.sides.empty()) d3d.context->GenerateMips(d3d.texture_view);
     draw(d3d, layout, filter);
     return SUCCEEDED(d3d.swap_chain->Present(0, 0));
 }
