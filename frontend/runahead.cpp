@@ -40,17 +40,10 @@ void hd_reset_key_frames() { hold = {}; }
 
 // ---- fields that are rolled back
 
-static u32 highest_water; // that they have reached
-
-static void run_shadow_field() {
-    host_run_field();
-    highest_water = std::max(highest_water, os9_high_water);
-}
-
 static void run_ahead(int fields) {
     for (int i = 1; i <= fields; i++) {
         skip_render = i < fields;
-        run_shadow_field();
+        host_run_field();
     }
     skip_render = false;
 }
@@ -60,9 +53,6 @@ static void roll_back() {
     if (const int error = save_restore_mem(runahead_snapshot))
         log_fatal("run-ahead: snapshot restore failed (error %d at %u of %u)", error,
                   static_cast<u32>(runahead_snapshot.position), static_cast<u32>(runahead_snapshot.data.size()));
-    // What no real field has been given is as it always was.
-    if (highest_water > os9_high_water) std::memset(ram_at(os9_high_water), 0, highest_water - os9_high_water);
-    highest_water = 0;
 }
 
 // ---- key pictures
@@ -91,7 +81,7 @@ static void look_ahead(i64 shown_field) {
     if (goes_on && save_restore_mem(lookahead_snapshot)) return; // begins again in the next turn
 
     for (int i = 0; i < lookahead_fields_a_turn && field - shown_field < farthest_lookahead; i++) {
-        run_shadow_field();
+        host_run_field();
         field++;
         if (shows(key_picture_a)) continue;
         take_key_picture(key_picture_b, sprite_layer_b);

@@ -17,10 +17,24 @@ constexpr u32 longest_state = 64 << 20;
 
 // ---- the machine
 
+// A state from a file brings the memory that was in use, and leaves what lies above. So there can be remains of what ran
+// before, which a snapshot holds too: putting one back undoes everything.
+static u32 touched_memory; // above it there are only zeros
+
+static void memory_io(save_stream &stream) {
+    if (!stream.in_memory) return save_stream_bytes(stream, guest_ram, os9_high_water);
+    u32 size = touched_memory;
+    save_stream_item(stream, size);
+    save_stream_bytes(stream, guest_ram, size);
+    if (touched_memory > size) std::memset(guest_ram + size, 0, touched_memory - size);
+    touched_memory = size;
+}
+
 static void machine_io(save_stream &stream) {
     save_stream_item(stream, cpu);
     save_stream_item(stream, expected_a5);
 
+    touched_memory = std::max(touched_memory, os9_high_water);
     u32 memory_size = os9_high_water;
     save_stream_item(stream, memory_size);
     const bool sound_size = memory_size >= os9_pool_start && memory_size <= guest_ram_size;
@@ -31,7 +45,7 @@ static void machine_io(save_stream &stream) {
         return;
     }
     os9_high_water = memory_size;
-    save_stream_bytes(stream, guest_ram, memory_size);
+    memory_io(stream);
 
     os9_state_io(stream);
     cdfm_state_io(stream);

@@ -10,4 +10,5 @@ int save_restore_mem(save_stream &stream);  // 0, or the stream's error
 
 int save_write_slot(int slot); // 0 on success; a failure leaves the slot as it was
 int save_load_slot(int slot);  // 0 on success; a failure leaves the machine as it was
+
 bool save_slot_info(int slot, std::string *modified = nullptr); // whether there is such a file, and of when

@@ -4,8 +4,8 @@
 
 #include <filesystem>
 #include <fstream>
-#include <functional>
 #include <iterator>
+#include <map>
 
 #include "frontend/main_loop.h"
 #include "runtime/machine/dispatch.h"
@@ -94,6 +94,34 @@ TEST(SaveStates, AMachineGoesOnAsItWouldHave) {
     for (const auto &[name, content] : without_load.files) EXPECT_TRUE(after_load.files.at(name) == content) << name;
 }
 
+// Also what a loaded state has left above the memory in use.
+TEST(SaveStates, ASnapshotPutsAllMemoryBack) {
+    start();
+    ASSERT_EQ(save_write_slot(1), 0);
+    constexpr u32 size = 0x10000;
+    const u32 place = os9_mem_alloc(2 * size);
+    store<u8>(place, 1);
+    ASSERT_EQ(save_load_slot(1), 0);
+    EXPECT_LE(os9_high_water, place);
+    EXPECT_EQ(load<u8>(place), 1);
+
+    save_stream snapshot, later;
+    ASSERT_EQ(save_snapshot_mem(snapshot), 0);
+    ASSERT_EQ(os9_mem_alloc(4 * size), place);
+    store<u8>(place, 2);
+    store<u8>(place + 3 * size, 2);
+    ASSERT_EQ(save_snapshot_mem(later), 0);
+    for (const auto &[state, there, above] : {
+             std::tuple{&snapshot, 1, 0},
+             {&later,    2, 2},
+             {&snapshot, 1, 0}
+    }) {
+        ASSERT_EQ(save_restore_mem(*state), 0);
+        EXPECT_EQ(load<u8>(place), there);
+        EXPECT_EQ(load<u8>(place + 3 * size), above);
+    }
+}
+
 TEST(SaveStates, ASlotFileLeavesLongRunsOfZerosOut) {
     start();
     constexpr u32 place = 0x130000;                                 // empty memory below the pool
@@ -130,36 +158,34 @@ TEST(SaveStates, WhatIsNoStateOfThisVersionIsRefused) {
         put_number(changed, at, number);
         return as_one_chunk(changed);
     };
+    const auto part = [](const bytes &of, std::size_t size) { return bytes(of.begin(), of.begin() + size); };
     const std::size_t kernel_at = memory_at + os9_high_water;
 
-    const struct {
-        const char *what;
-        bytes file;
-    } cases[] = {
-        {"empty",                            {}                                            },
-        {"only a length",                    {file.begin(), file.begin() + 4}              },
-        {"cut in a chunk's head",            {file.begin(), file.begin() + 7}              },
-        {"cut in the middle",                {file.begin(), file.begin() + file.size() / 2}},
-        {"cut before the last byte",         {file.begin(), file.end() - 1}                },
-        {"a length of 4 GiB",                {255, 255, 255, 255, 0, 255, 255, 255, 255}   },
-        {"a chunk longer than the state",    {16, 0, 0, 0, 0, 17, 0, 0, 0}                 },
-        {"text",                             bytes(1000,                                     'x')},
-        {"another magic",                                  with(0,                                                                  0x56585355)},
-        {"another version",                       with(4,    2)},
-        {"another game",      with(8,                                               number_at(state, 8) ^ 2)},
-        {"memory beyond 16 MiB",                     with(memory_at - 4,                                                        guest_ram_size + 1)},
-        {"less memory than there always is",                           with(memory_at - 4,                                                                         0)},
-        {"a clock that has run for ever",with(12 + 84,0x7FFFFFFF)},
-        {"a deadline in a thousand years", with(12 + 92,   0x00FFFFFF)},
-        {"billions of free blocks",                                  with(kernel_at,                                                  0xFFFFFFFF)},
-        {"a free block outside of the pool",                       with(kernel_at + 4,                                                                                                      0)},
-        {"another end",                      with(state.size() - 4,                                                       0)},
-        {"a state that ends in the memory",          as_one_chunk({state.begin(), state.begin() + 70000})        },
-        {"a state that ends in the tables",                                  as_one_chunk({state.begin(), state.end() - 400})                                              },
-    };
+    std::map<std::string, bytes> files;
+    files["empty"] = {};
+    files["only a length"] = part(file, 4);
+    files["cut in a chunk's head"] = part(file, 7);
+    files["cut in the middle"] = part(file, file.size() / 2);
+    files["cut before the last byte"] = part(file, file.size() - 1);
+    files["a length of 4 GiB"] = bytes(9, 255);
+    files["a chunk longer than the state"] = {16, 0, 0, 0, 0, 17, 0, 0, 0};
+    files["text"] = bytes(1000, 'x');
+    files["another magic"] = with(0, 0x56585355);
+    files["another version"] = with(4, 2);
+    files["another game"] = with(8, number_at(state, 8) ^ 2);
+    files["memory beyond 16 MiB"] = with(memory_at - 4, guest_ram_size + 1);
+    files["less memory than there always is"] = with(memory_at - 4, 0);
+    files["a clock that has run for ever"] = with(12 + 84, 0x7FFFFFFF);
+    files["a deadline in a thousand years"] = with(12 + 92, 0x00FFFFFF);
+    files["billions of free blocks"] = with(kernel_at, 0xFFFFFFFF);
+    files["a free block outside of the pool"] = with(kernel_at + 4, 0);
+    files["another end"] = with(state.size() - 4, 0);
+    files["a state that ends in the memory"] = as_one_chunk(part(state, 70000));
+    files["a state that ends in the tables"] = as_one_chunk(part(state, state.size() - 400));
+
     run_fields(10);
     const bytes before = machine();
-    for (const auto &[what, content] : cases) {
+    for (const auto &[what, content] : files) {
         SCOPED_TRACE(what);
         write_file(slot_file(2), content);
         EXPECT_EQ(save_load_slot(2), -1);
