@@ -55,9 +55,10 @@ template <int size, int lines, int line_length>
 static int block_difference(const u8 (&a)[lines][line_length], const u8 (&b)[lines][line_length], int column, int row,
                             displacement from, int limit) {
     const int x = column * size, y = row * size, ax = x + from.dx, ay = y + from.dy;
-    if (ax < 0 || ax + size > line_length || ay < 0 || ay + size > lines) return no_match;
+    if (ax < 0 || ax + size > line_length || ay < 0) return no_match;
     int sum = 0;
     for (int i = 0; i < size; i++) {
+        if (ay + i >= lines) return no_match;
         for (int j = 0; j < size; j++) sum += std::abs(b[y + i][x + j] - a[ay + i][ax + j]);
         if (sum >= limit) break;
     }

@@ -112,11 +112,8 @@ static void hd_sprite_label(const sprite_layer &layer, region_map &map) {
         if (labels[y][x] != unlabelled) return;
         const i16 label = static_cast<i16>(std::min(count++, most_regions - 1));
         labels[y][x] = label;
-        for (open =
-                 {
-                     {x, y}
-        };
-             !open.empty();) {
+        open.push_back({x, y});
+        while (!open.empty()) {
             const point p = open.back();
             open.pop_back();
             around(p.x, p.y, 1, [&](int nx, int ny) {
