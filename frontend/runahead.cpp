@@ -162,8 +162,9 @@ bool hd_parse_option(const char *option, const char *value) {
 }
 
 void hd_apply_options() {
-    const int runahead = options.runahead.value_or(none);
-    if (runahead >= 0 && runahead <= 8) hd_settings.runahead = runahead;
+    constexpr int farthest_runahead = 8;
+    const int runahead = options.runahead.value_or(hd_settings.runahead);
+    if (runahead >= 0 && runahead <= farthest_runahead) hd_settings.runahead = runahead;
     hd_settings.interpolation = options.interpolation.value_or(hd_settings.interpolation);
     hd_settings.upscaler = options.upscaler.value_or(hd_settings.upscaler);
 }

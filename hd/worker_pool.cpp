@@ -21,19 +21,19 @@ struct worker_pool {
 };
 static worker_pool &pool = *new worker_pool; // workers still wait on it when the program ends
 
-static void pool_drain() {
+static void hd_pool_drain() {
     for (int first; (first = pool.next_row.fetch_add(rows_at_once)) < pool.rows;)
         pool.function(pool.work, first, std::min(first + rows_at_once, pool.rows));
 }
 
-static void worker_thread() {
+static void hd_worker_thread() {
     std::unique_lock lock(pool.mutex);
     for (;;) {
         pool.wanted.wait(lock, [] { return pool.workers_wanted > 0; });
         pool.workers_wanted--;
         pool.workers_busy++;
         lock.unlock();
-        pool_drain();
+        hd_pool_drain();
         lock.lock();
         if (--pool.workers_busy == 0) pool.done.notify_one();
     }
@@ -43,7 +43,7 @@ void hd_pool_start() {
     static const int threads = [] {
         const int processors = static_cast<int>(std::thread::hardware_concurrency());
         const int threads = std::clamp(processors, 1, most_threads);
-        for (int i = 1; i < threads; i++) std::thread(worker_thread).detach();
+        for (int i = 1; i < threads; i++) std::thread(hd_worker_thread).detach();
         return threads;
     }();
     pool_threads = threads;
@@ -60,7 +60,7 @@ void hd_share_rows(int rows, row_function *function, const void *work) {
     pool.workers_wanted = pool_threads - 1;
     lock.unlock();
     pool.wanted.notify_all();
-    pool_drain();
+    hd_pool_drain();
     lock.lock();
     pool.workers_wanted = 0; // who has not woken up yet need not
     pool.done.wait(lock, [] { return pool.workers_busy == 0; });
