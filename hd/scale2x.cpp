@@ -16,15 +16,18 @@ struct split_row {
     i16 planes[plane_count][margin + scale2x_widest + margin];
 };
 
+// Exact for all weighted sums of colours, and faster than dividing whole numbers.
+static i32 thousandth(i32 sum) { return static_cast<i32>(static_cast<float>(sum) / 1000); }
+
 static void hd_yuv_row(split_row &row, const u32 *picture_row, int width, int x0, int x1) {
     for (int x = x0; x < x1; x++) {
         const i32 r = picture_row[x] >> 16 & 0xFF, g = picture_row[x] >> 8 & 0xFF, b = picture_row[x] & 0xFF;
         row.planes[blue][margin + x] = static_cast<i16>(b);
         row.planes[green][margin + x] = static_cast<i16>(g);
         row.planes[red][margin + x] = static_cast<i16>(r);
-        row.planes[weighted_y][margin + x] = static_cast<i16>(48 * ((299 * r + 587 * g + 114 * b) / 1000));
-        row.planes[weighted_u][margin + x] = static_cast<i16>(7 * ((500 * b - 331 * g - 169 * r) / 1000));
-        row.planes[weighted_v][margin + x] = static_cast<i16>(6 * ((500 * r - 419 * g - 81 * b) / 1000));
+        row.planes[weighted_y][margin + x] = static_cast<i16>(48 * thousandth(299 * r + 587 * g + 114 * b));
+        row.planes[weighted_u][margin + x] = static_cast<i16>(7 * thousandth(500 * b - 331 * g - 169 * r));
+        row.planes[weighted_v][margin + x] = static_cast<i16>(6 * thousandth(500 * r - 419 * g - 81 * b));
     }
     for (auto &plane : row.planes) {
         if (x0 == 0) std::fill_n(plane + margin - reach, reach, plane[margin]);
