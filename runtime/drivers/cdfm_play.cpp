@@ -1,14 +1,11 @@
 // Real-time play. A file made for it interleaves sectors of many channels: pictures, sound and data that belong together.
 // The guest says in a control block which channels it wants, and hangs a chain of buffers on each. From then on one sector
 // arrives every 1/75 s: sound that is to be heard goes to the audio driver, all else into the channel's current buffer.
-#include <string>
-
 #include "runtime/drivers/audio.h"
 #include "runtime/drivers/cdfm.h"
 #include "runtime/drivers/records.h"
 #include "runtime/machine/devices.h"
 #include "runtime/machine/disc.h"
-#include "runtime/machine/dispatch.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
 
@@ -61,7 +58,7 @@ static void deliver(pcb &block, u32 channel, const u8 *raw) {
     if (sound && channel >= 16) return;
     if (sound && block.heard_channels >> channel & 1) return audio_decode_xa_sector(raw);
     const cil lists = submode & video_sector ? block.video : sound ? block.audio : block.data;
-    const u32 length = !(submode & form_2) ? 2048 : sound ? 2304 : 2324;
+    const u32 length = !(submode & form_2) ? disc_sector_size : sound ? 2304 : 2324;
     if (lists) cdfm_pcl_store(lists[channel], channel, raw, length);
 }
 
@@ -104,19 +101,6 @@ void cdfm_play_abort() {
 
 // ---- start
 
-// What looks like return addresses on the guest's stack.
-static std::string guest_backtrace() {
-    std::string text;
-    for (u32 i = 0; i < 40 && text.size() < 200; i++) {
-        const u32 address = load(cpu.a[7] + 2 * i);
-        if (address % 2 || !in_translated_range(address)) continue;
-        char entry[16];
-        std::snprintf(entry, sizeof entry, " %06x", address);
-        text += entry;
-    }
-    return text;
-}
-
 static void trace_lists(const char *kind, cil lists, int channels) {
     for (int channel = 0; lists && channel < channels; channel++) {
         const pointer_to<pcl> entry = lists[channel];
@@ -132,7 +116,7 @@ void cdfm_play_start(int slot, u32 control_block) {
     const disc_dir_entry &file = cdfm_file(slot);
     if (cdfm_play.playing)
         log_message(1, "SS_Play while busy (old pcb %06x %s, new pcb %06x %s):%s", cdfm_play.control_block,
-                    cdfm_file(cdfm_play.slot).name, control_block, file.name, guest_backtrace().c_str());
+                    cdfm_file(cdfm_play.slot).name, control_block, file.name, os9_backtrace(40, 200).c_str());
 
     cdfm_play = {
         .playing = 1,

@@ -65,21 +65,23 @@ static bool is_return_address(u32 value) {
     return in_translated_range(value) && (value % 2 == 0 || disp_lookup(value));
 }
 
+std::string os9_backtrace(u32 longs, std::size_t enough) {
+    std::string text;
+    for (u32 i = 0; i < longs && text.size() < enough; i++) {
+        char entry[8];
+        if (const u32 value = load(cpu.a[7] + 2 * i); is_return_address(value))
+            text.append(entry, std::snprintf(entry, sizeof entry, " %06x", value));
+    }
+    return text;
+}
+
 static void trace(u32 code) {
     u32 caller = 0;
     for (u32 i = 0; i < 24 && !caller; i++)
         if (const u32 value = load(cpu.a[7] + 2 * i); is_return_address(value)) caller = value;
     log_message(2, "os9 %02x d0=%08x d1=%08x d2=%08x a0=%06x from %06x caller %06x (%s)", code, cpu.d[0], cpu.d[1],
                 cpu.d[2], cpu.a[0], cpu.pc, caller, disp_symbol_for(caller));
-    if (log_level < 3) return;
-
-    std::string backtrace;
-    for (u32 i = 0; i < 64 && backtrace.size() < 480; i++) {
-        char text[8];
-        if (const u32 value = load(cpu.a[7] + 2 * i); is_return_address(value))
-            backtrace.append(text, std::snprintf(text, sizeof text, " %06x", value));
-    }
-    log_message(2, "   bt:%s", backtrace.c_str());
+    if (log_level >= 3) log_message(2, "   bt:%s", os9_backtrace(64, 480).c_str());
 }
 
 u32 os9_syscall(u32 code, u32 return_address) {

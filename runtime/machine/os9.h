@@ -1,5 +1,7 @@
 // The CD-RTOS kernel, as the program around it and the drivers see it. Guest programs reach it with TRAP #0.
 #pragma once
+#include <string>
+
 #include "runtime/machine/cpu.h"
 
 struct save_stream;
@@ -95,6 +97,10 @@ void os9_queue_signal(i32 pid, u32 code);
 i32 os9_current_pid();
 bool os9_is_alive(i32 pid);   // the memory of an ended process belongs to others
 void os9_signal_line_event(); // a picture has ended
+
+// For the log: the return addresses among as many longs of the guest's stack, each behind a blank, until the text is long
+// enough.
+std::string os9_backtrace(u32 longs, std::size_t enough);
 
 u32 os9_mem_alloc(u32 size, u32 *rounded_size = nullptr); // zero-filled; 0 when there is no room
 void os9_mem_free(u32 address, u32 size);
