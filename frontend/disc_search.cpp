@@ -13,10 +13,6 @@
 // As players know it from their host: the log shows the paths that are put together here.
 static const std::string separator(1, static_cast<char>(std::filesystem::path::preferred_separator));
 
-static bool has_extension(const std::string &path, const char *extension) {
-    return path.size() > 4 && equal_ignoring_case(path.c_str() + path.size() - 4, extension);
-}
-
 // A cue sheet names its image, which lies beside it, in a line like: FILE "game.bin" BINARY
 static std::string disc_parse_cue(const std::string &cue) {
     std::istringstream lines(host_read_text(cue));
@@ -30,13 +26,14 @@ static std::string disc_parse_cue(const std::string &cue) {
 
 // What the player names is an image or the cue sheet of one.
 static std::string image_at(const std::string &path) {
-    const std::string image = has_extension(path, ".cue") ? disc_parse_cue(path) : path;
+    const std::string image = ends_ignoring_case(path, ".cue") ? disc_parse_cue(path) : path;
     return disc_is_cdi_image(image) ? image : std::string();
 }
 
 static std::string disc_scan_bins(const std::string &folder) {
     for (const std::string &name : host_list_files(folder))
-        if (const std::string path = folder + separator + name; has_extension(name, ".bin") && disc_is_cdi_image(path))
+        if (const std::string path = folder + separator + name;
+            ends_ignoring_case(name, ".bin") && disc_is_cdi_image(path))
             return path;
     return {};
 }
@@ -44,7 +41,7 @@ static std::string disc_scan_bins(const std::string &folder) {
 static std::string remembered_image() {
     const std::string path = host_ini_get("rom").value_or("");
     if (path.empty()) return {};
-    return has_extension(path, ".cue") || has_extension(path, ".bin") ? image_at(path) : disc_scan_bins(path);
+    return ends_ignoring_case(path, ".cue") || ends_ignoring_case(path, ".bin") ? image_at(path) : disc_scan_bins(path);
 }
 
 std::string disc_find_image(const std::string &named) {

@@ -69,16 +69,12 @@ static std::string upd_json_string(const std::string &text, const std::string &k
     return end == text.npos ? std::string() : text.substr(begin + 1, end - begin - 1);
 }
 
-static bool ends_with(const std::string &text, const std::string &ending) {
-    return text.size() > ending.size() && equal_ignoring_case(&text[text.size() - ending.size()], ending.c_str());
-}
-
 upd_release upd_read_release(const std::string &description) {
     std::size_t place = 0;
     upd_release release{upd_json_string(description, "tag_name", place).substr(0, 63), {}, {}};
     place = 0;
     do release.archive = upd_json_string(description, "browser_download_url", place);
-    while (place != description.npos && !ends_with(release.archive, archive_ending));
+    while (place != description.npos && !ends_ignoring_case(release.archive, archive_ending));
     if (release.archive.empty()) return release;
 
     // Every file has a digest: its own stands between the same braces as its address.

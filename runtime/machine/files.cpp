@@ -126,6 +126,11 @@ bool equal_ignoring_case(const char *a, const char *b) {
     return lower(*a) == lower(*b);
 }
 
+bool ends_ignoring_case(const std::string &text, const char *ending) {
+    const std::size_t length = std::strlen(ending);
+    return text.size() > length && equal_ignoring_case(&text[text.size() - length], ending);
+}
+
 std::string lower_case(std::string text) {
     for (char &c : text) c = lower(c);
     return text;

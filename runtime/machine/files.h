@@ -26,6 +26,7 @@ bool host_flush_to_disk(std::FILE *file); // false when what was written is not 
 
 // ASCII, as all names of the guest
 bool equal_ignoring_case(const char *a, const char *b);
+bool ends_ignoring_case(const std::string &text, const char *ending); // and has something before it
 std::string lower_case(std::string text);
 
 #ifdef _WIN32
