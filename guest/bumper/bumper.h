@@ -70,6 +70,7 @@ struct bumper_progress : in_guest_memory {
 bool prepare_display();
 void choose_edition();
 void leave_display();
+void set_weight_a(i32 weight);
 void show_next(bumper_progress &now);
 void fade_early(bumper_progress &now);
 

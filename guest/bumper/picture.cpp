@@ -4,8 +4,6 @@
 #include "guest/library/devices.h"
 #include "guest/library/strings.h"
 
-constexpr i32 full_weight = 63;
-
 // ---- the display
 
 constexpr i32 weight_entry = 4;
@@ -62,7 +60,7 @@ void leave_display() {
     }
 }
 
-static void set_weight_a(i32 weight) {
+void set_weight_a(i32 weight) {
     write_field_entry(bumper_video_path, bumper_params->field_table_a, weight_entry, weight_a(weight));
 }
 static void set_weight_b(i32 weight) {

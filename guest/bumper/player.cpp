@@ -42,9 +42,8 @@ BEGIN:
     await(end_program(module_errno()));
 END
 
-// ----
+// ---- the animation
 
-constexpr i32 size_80 = 105024, size_81 = 225488; // of the memory for the stream
 constexpr text field_event_name{bumper + 0x10F1};
 
 // A block begins with its size, before the address that is given.
@@ -76,8 +75,8 @@ BEGIN:
     catch_signals<bumper_signal>();
     memory_80 = params->memory_80;
     memory_81 = params->memory_81;
-    if (!memory_80) memory_80 = request_block(size_80, plane_a_memory);
-    if (!memory_81) memory_81 = request_block(size_81, plane_b_memory);
+    if (!memory_80) memory_80 = request_block(animation_size_80, plane_a_memory);
+    if (!memory_81) memory_81 = request_block(animation_size_81, plane_b_memory);
     if (!memory_80 || !memory_81) return no_memory;
     hang_buffers(memory_80, memory_81);
 

@@ -76,9 +76,8 @@ void go_to_rest(i32 stream) {
 // ---- signals
 
 static void show_first_picture() {
-    const program_c_params &tables = *bumper_params;
-    write_line_entry(bumper_video_path, tables.line_table_a, 0, 0, line_start(bumper_ring_pcl->buffer));
-    write_field_entry(bumper_video_path, tables.field_table_a, 4, weight_a(63));
+    write_line_entry(bumper_video_path, bumper_params->line_table_a, 0, 0, line_start(bumper_ring_pcl->buffer));
+    set_weight_a(full_weight);
     bumper_running = 1;
 }
 

@@ -6,8 +6,6 @@
 #include "guest/library/devices.h"
 #include "guest/library/strings.h"
 
-constexpr u32 size_80 = 105024, size_81 = 225488;
-
 static void name_video_device(array<char, 12> &to) {
     const text name = device_name(video_device, 1);
     if (!name) return;
@@ -55,8 +53,8 @@ BEGIN:
     params->pal = launcher_pal;
     params->play = play;
     params->pal_rest = params->ntsc_rest = 0;
-    if (!memory_80) memory_80 = own_80 = request_colour_memory(size_80, plane_a_memory);
-    if (!memory_81) memory_81 = own_81 = request_colour_memory(size_81, plane_b_memory);
+    if (!memory_80) memory_80 = own_80 = request_colour_memory(animation_size_80, plane_a_memory);
+    if (!memory_81) memory_81 = own_81 = request_colour_memory(animation_size_81, plane_b_memory);
     params->memory_80 = memory_80;
     params->memory_81 = memory_81;
 
@@ -66,8 +64,8 @@ BEGIN:
         write_line_entry(path, line_table_a, 0, 4, weight_a(0));
         write_line_entry(path, line_table_b, 0, 4, weight_b(0));
     }
-    return_own(size_80, own_80);
-    return_own(size_81, own_81);
+    return_own(animation_size_80, own_80);
+    return_own(animation_size_81, own_81);
     unload_all(animation_params_name);
     unload_all(launcher_animation[0]);
 END

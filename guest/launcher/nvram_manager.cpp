@@ -15,8 +15,8 @@ constexpr text manager_module{launcher + 0x244A}, params_name{launcher + 0x2454}
 constexpr text saved_game_pattern{launcher + 0x2448};
 
 constexpr u32 manager_display[] = {
-    picture_off,  0xC2000000,   0xC000151B,   0x78000500, weight_a(63), 0xC4FFFFFF,
-    no_operation, no_operation, no_operation, 0xD9000001, 0xC3000000,   0x80FFFFFF,
+    picture_off,  0xC2000000, 0xC000151B, 0x78000500, weight_a(full_weight), 0xC4FFFFFF, no_operation, no_operation,
+    no_operation, 0xD9000001, 0xC3000000, 0x80FFFFFF,
 };
 constexpr i32 kept_entries = 30;
 
@@ -65,7 +65,7 @@ static void show_manager_display(i32 field_table, i32 line_table, u32 bitmap) {
     guest_local<array<u32, 8>> row;
     std::fill_n(row.value.items, 8, no_operation);
     for (i32 first = 11; first <= 342; first += 8) write_field_table(path, field_table, first, 8, row.value);
-    row.value[4] = weight_a(63);
+    row.value[4] = weight_a(full_weight);
     row.value[5] = picture_off;
     row.value[7] = line_start(bitmap);
     write_rows(path, line_table, 0, 0, 1, 8, row.value);

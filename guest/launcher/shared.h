@@ -40,6 +40,9 @@ struct shared_game_block : in_guest_memory {
 };
 static_assert(sizeof(shared_game_block) == 0x2FE);
 
+// The memory that the animation at the start needs for its pictures. It asks for what it is not given.
+constexpr u32 animation_size_80 = 105024, animation_size_81 = 225488;
+
 // For the animation at the start.
 struct program_c_params : in_guest_memory {
     i32 field_table_a, field_table_b;               // +0

@@ -3,7 +3,7 @@
 constexpr device_call<i32(i32 path, u32 place)> move_cursor{SS_GC, GC_Pos}, move_origin{SS_GC, GC_Org};
 constexpr device_call<i32(i32 path, u32 hot_spot, u32 size, i32 mode, pointer<u16> pattern)> set_pattern{SS_GC, GC_Ptn};
 constexpr device_call<i32(i32 path, u32 place)> move_pointer{SS_PT, PT_Pos};
-constexpr device_call<i32(i32 path, i32 plane, i32 kind, u32 size, i32 options)> new_map{SS_DM, 0, A0};
+constexpr device_call<i32(i32 path, i32 plane, i32 kind, u32 size, i32 options)> new_map{SS_DM, DM_Creat, A0};
 constexpr sound_call<i32(i32 path, i32 coding, i32 groups)> new_soundmap{SS_SM, SM_Creat, D0};
 constexpr system_call<i32(i32 path)> pointer_status{I_GetStt, {D0}, D0, SS_PT, PT_Coord};
 constexpr system_call<i32(i32 path, i32 id)> find_descriptor{

@@ -8,9 +8,10 @@
 #include "runtime/drivers/codes.h"
 #include "runtime/drivers/records.h"
 
-// Instructions for display tables. A plane's weight is how bright it is, from 0 to 63.
+// Instructions for display tables. A plane's weight is how bright it is, from 0 to full_weight.
 constexpr u32 send_line_signal = 0x60000000;
 constexpr u32 line_start(u32 address) { return 0x40000000 | (address & 0xFFFFFF); }
+constexpr i32 full_weight = 63;
 constexpr u32 weight_a(i32 weight) { return 0xDB000000 | (weight & 63); }
 constexpr u32 weight_b(i32 weight) { return 0xDC000000 | (weight & 63); }
 
@@ -75,7 +76,7 @@ constexpr device_call<i32(i32 path, i32 on)>                                    
 
 // What creates a map returns its address. It begins with the map's id.
 i32 create_drawing_map(i32 path, i32 plane, i32 kind, i32 width, i32 height, i32 options);
-constexpr device_call<i32(i32 path, i32 id)>                                    delete_drawing_map{SS_DM, 12};
+constexpr device_call<i32(i32 path, i32 id)>                                    delete_drawing_map{SS_DM, DM_Delet};
 
 // ---- graphics cursor and pointer, in a picture of 768 x 480
 

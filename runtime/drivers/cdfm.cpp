@@ -67,7 +67,7 @@ u32 cdfm_file_size(int slot) { return cdfm_file(slot).size; }
 // ---- status calls; sounds can be had on a disc file's path too
 
 int cdfm_getstat(u32 code) {
-    if (code >= 0x3B && code <= 0x3D) return audio_getstat(code);
+    if (code == SS_SM || code == SS_SD || code == SC_Atten) return audio_getstat(code);
     log_message(1, "cdfm: unknown getstat %x", code);
     return os9_unknown_service;
 }

@@ -59,7 +59,7 @@ static void send_line_signal() {
         if (signal.count-- == 0) os9_queue_signal(signal.pid, signal.code);
 }
 
-// ----
+// ---- the field
 
 static void draw_line(int y, bool displaying) {
     if (skip_render) {

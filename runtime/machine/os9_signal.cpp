@@ -95,14 +95,13 @@ bool os9_is_retry() {
 }
 
 int os9_F_Sleep() {
-    constexpr u32 in_256ths = 1u << 31; // of a second, instead of ticks
     os9_process &process = os9_current();
     const u32 duration = cpu.d[0];
     const bool first_time = !os9_is_retry();
     cpu.d[0] = 0;
     if (first_time) {
-        i64 ticks = duration & ~in_256ths;
-        if (duration & in_256ths) ticks = ticks * 100 / 256;
+        i64 ticks = duration & ~os9_in_256ths;
+        if (duration & os9_in_256ths) ticks = ticks * 100 / 256;
         process.signal_mask = 0;
         if (duration && ticks <= 1) { // it only offers others a turn
             os9_deliver_signal();

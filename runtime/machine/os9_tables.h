@@ -18,6 +18,7 @@
 #include "runtime/machine/os9.h"
 
 constexpr i64 os9_tick = guest_clock_rate / 100;
+constexpr u32 os9_in_256ths = 1u << 31; // of a second: with this bit a time given by the guest does not count in ticks
 
 // ---- memory
 

@@ -51,7 +51,6 @@ void os9_service_timers() {
 }
 
 int os9_F_Alarm() {
-    constexpr u32 in_256ths = 1u << 31; // of a second, instead of ticks
     const u32 function = cpu.d[1] & 0xFFFF, id = cpu.d[0], time = cpu.d[3];
     if (function == 0) { // deletes one, or all
         for (os9_alarm &alarm : kernel.alarms)
@@ -61,7 +60,7 @@ int os9_F_Alarm() {
 
     const auto alarm = std::ranges::find_if(kernel.alarms, [](auto &entry) { return !entry.in_use; });
     if (alarm == std::end(kernel.alarms)) return os9_out_of_memory;
-    const i64 delay = time & in_256ths ? (time & ~in_256ths) * guest_clock_rate / 256 : time * os9_tick;
+    const i64 delay = time & os9_in_256ths ? (time & ~os9_in_256ths) * guest_clock_rate / 256 : time * os9_tick;
     const i64 period = std::max<i64>(delay, 1);
     *alarm = {
         .in_use = 1,
