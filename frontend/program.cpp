@@ -10,7 +10,6 @@
 #include "frontend/main_loop.h"
 #include "frontend/platform/platform.h"
 #include "frontend/program_settings.h"
-#include "frontend/runahead.h"
 #include "frontend/screen.h"
 #include "frontend/settings.h"
 #include "frontend/update.h"

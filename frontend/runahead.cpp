@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <optional>
-#include <string_view>
 
 #include "frontend/main_loop.h"
 #include "frontend/save_state.h"
@@ -143,28 +141,4 @@ int hd_runahead_field() {
 
     host_present_frame(picture_at(shown_field), cursor);
     return 1;
-}
-
-// ---- options
-
-static struct {
-    std::optional<int> runahead, upscaler;
-    std::optional<bool> interpolation;
-} options;
-
-bool hd_parse_option(const char *option, const char *value) {
-    const std::string_view name = option, word = value;
-    if (name == "--runahead") options.runahead = std::atoi(value);
-    else if (name == "--interpolation") options.interpolation = word != "off";
-    else if (name == "--upscale") options.upscaler = word == "hd" ? 1 : word == "off" ? 0 : 2;
-    else return false;
-    return true;
-}
-
-void hd_apply_options() {
-    constexpr int farthest_runahead = 8;
-    const int runahead = options.runahead.value_or(hd_settings.runahead);
-    if (runahead >= 0 && runahead <= farthest_runahead) hd_settings.runahead = runahead;
-    hd_settings.interpolation = options.interpolation.value_or(hd_settings.interpolation);
-    hd_settings.upscaler = options.upscaler.value_or(hd_settings.upscaler);
 }

@@ -1,6 +1,8 @@
 #include "frontend/settings.h"
 
 #include <cstdio>
+#include <cstdlib>
+#include <optional>
 #include <sstream>
 #include <string_view>
 
@@ -64,4 +66,28 @@ void hd_settings_write() {
         std::fprintf(file, "runahead=%d\ninterpolation=%d\nupscaler=%d\nslot=%d\n", hd_settings.runahead,
                      hd_settings.interpolation, hd_settings.upscaler, hd_settings.slot);
     });
+}
+
+// ---- the command line
+
+static struct {
+    std::optional<int> runahead, upscaler;
+    std::optional<bool> interpolation;
+} options;
+
+bool hd_parse_option(const char *option, const char *value) {
+    const std::string_view name = option, word = value;
+    if (name == "--runahead") options.runahead = std::atoi(value);
+    else if (name == "--interpolation") options.interpolation = word != "off";
+    else if (name == "--upscale") options.upscaler = word == "hd" ? 1 : word == "off" ? 0 : 2;
+    else return false;
+    return true;
+}
+
+void hd_apply_options() {
+    constexpr int farthest_runahead = 8;
+    const int runahead = options.runahead.value_or(hd_settings.runahead);
+    if (runahead >= 0 && runahead <= farthest_runahead) hd_settings.runahead = runahead;
+    hd_settings.interpolation = options.interpolation.value_or(hd_settings.interpolation);
+    hd_settings.upscaler = options.upscaler.value_or(hd_settings.upscaler);
 }

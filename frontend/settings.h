@@ -27,3 +27,7 @@ void host_settings_read(); // what the command line said stays in force
 void host_settings_write();
 void hd_settings_read();
 void hd_settings_write();
+
+// --runahead, --interpolation and --upscale; both editions take them.
+bool hd_parse_option(const char *option, const char *value);
+void hd_apply_options(); // over the settings of the file

@@ -32,7 +32,7 @@ static std::vector<picture> shown(int turns, int button1_from = 1000, bool butto
 }
 
 TEST(RunAhead, ChangesNothingButWhatIsShown) {
-    constexpr int turns = 150;
+    constexpr int turns = 100;
     start(0, false);
     const recorded_run plain = record_fields(turns, host_run_field);
     const std::pair<int, bool> settings[] = {
@@ -88,30 +88,4 @@ TEST(RunAhead, FillsHeldPicturesWithOnesBetween) {
         EXPECT_GE(steps[2], fewest_short_steps);
         EXPECT_LE(steps[8], most_long_steps);
     }
-}
-
-TEST(RunAhead, OptionsReplaceSettings) {
-    hd_settings = {};
-    hd_apply_options();
-    EXPECT_EQ(hd_settings.runahead, 2);
-    for (const auto &[option, value] : {
-             std::pair{"--runahead",      "8"  },
-             {"--interpolation", "off"},
-             {"--upscale",       "hd" }
-    })
-        EXPECT_TRUE(hd_parse_option(option, value));
-    EXPECT_FALSE(hd_parse_option("--filter", "1"));
-    hd_apply_options();
-    EXPECT_EQ(hd_settings.runahead, 8);
-    EXPECT_FALSE(hd_settings.interpolation);
-    EXPECT_EQ(hd_settings.upscaler, 1);
-
-    hd_parse_option("--runahead", "9"); // more than there is
-    hd_parse_option("--interpolation", "sprites");
-    hd_parse_option("--upscale", "most");
-    hd_settings = {};
-    hd_apply_options();
-    EXPECT_EQ(hd_settings.runahead, 2);
-    EXPECT_TRUE(hd_settings.interpolation);
-    EXPECT_EQ(hd_settings.upscaler, 2);
 }

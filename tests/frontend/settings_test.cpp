@@ -55,3 +55,29 @@ TEST(Settings, OfTheGameLastAndIgnoreWhatCannotBe) {
     hd_settings_read();
     EXPECT_EQ(hd_settings.runahead, 2);
 }
+
+TEST(Settings, OfTheGameYieldToTheCommandLine) {
+    hd_settings = {};
+    hd_apply_options();
+    EXPECT_EQ(hd_settings.runahead, 2);
+    for (const auto &[option, value] : {
+             std::pair{"--runahead",      "8"  },
+             {"--interpolation", "off"},
+             {"--upscale",       "hd" }
+    })
+        EXPECT_TRUE(hd_parse_option(option, value));
+    EXPECT_FALSE(hd_parse_option("--filter", "1"));
+    hd_apply_options();
+    EXPECT_EQ(hd_settings.runahead, 8);
+    EXPECT_FALSE(hd_settings.interpolation);
+    EXPECT_EQ(hd_settings.upscaler, 1);
+
+    hd_parse_option("--runahead", "9"); // more than there is
+    hd_parse_option("--interpolation", "sprites");
+    hd_parse_option("--upscale", "most");
+    hd_settings = {};
+    hd_apply_options();
+    EXPECT_EQ(hd_settings.runahead, 2);
+    EXPECT_TRUE(hd_settings.interpolation);
+    EXPECT_EQ(hd_settings.upscaler, 2);
+}
