@@ -3,11 +3,10 @@
 
 #include "frontend/save_state.h"
 #include "runtime/drivers/audio.h"
+#include "runtime/drivers/codes.h"
 #include "runtime/machine/devices.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/disc/test_sounds.h"
-
-enum { SS_SM = 0x3B };
 
 static void sound_call(u32 function, u32 d3, u32 d4 = 0) {
     cpu.d[2] = function, cpu.d[3] = d3, cpu.d[4] = d4, cpu.a[0] = 0;
@@ -16,7 +15,7 @@ static void sound_call(u32 function, u32 d3, u32 d4 = 0) {
 
 static u32 effect(double seconds) {
     const auto sound = test_tone(440, seconds, mono | rate_18900);
-    sound_call(0, mono | rate_18900, static_cast<u32>(sound.size() / xa_group_size));
+    sound_call(SM_Creat, mono | rate_18900, static_cast<u32>(sound.size() / xa_group_size));
     store_bytes(cpu.a[0], sound.data(), static_cast<u32>(sound.size()));
     return cpu.d[0];
 }
@@ -36,7 +35,7 @@ static void audio_field(benchmark::State &state, int coding, bool with_effect) {
         for (; sector * frames_of_a_sector * guest_clock_rate < cpu.guest_clock * audio_xa_rate(coding); sector++)
             audio_decode_xa_sector(raw);
         audio_field_service();
-        if (id && audio_next_event_time() > cpu.guest_clock + guest_clock_rate) sound_call(1, id);
+        if (id && audio_next_event_time() > cpu.guest_clock + guest_clock_rate) sound_call(SM_Out, id);
     }
 }
 BENCHMARK_CAPTURE(audio_field, speech, mono | rate_18900, false)->Unit(benchmark::kMicrosecond);
@@ -47,8 +46,8 @@ static void start_of_effect(benchmark::State &state) {
     fresh_machine_with(test_disc());
     const u32 id = effect(0.5);
     for (auto _ : state) {
-        sound_call(1, id);
-        sound_call(2, id);
+        sound_call(SM_Out, id);
+        sound_call(SM_Off, id);
     }
 }
 BENCHMARK(start_of_effect)->Unit(benchmark::kMicrosecond);
@@ -56,8 +55,8 @@ BENCHMARK(start_of_effect)->Unit(benchmark::kMicrosecond);
 // Run-ahead takes snapshots all the time, also while the longest of all soundmaps plays.
 static void snapshot_of_long_sound(benchmark::State &state) {
     fresh_machine_with(test_disc());
-    sound_call(0, mono | rate_18900, 16384);
-    sound_call(1, cpu.d[0]);
+    sound_call(SM_Creat, mono | rate_18900, 16384);
+    sound_call(SM_Out, cpu.d[0]);
     save_stream snapshot;
     for (auto _ : state) {
         save_snapshot_mem(snapshot);

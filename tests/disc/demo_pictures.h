@@ -1,7 +1,6 @@
 // What the demo shows: pictures for the disc, in every image coding of either plane.
 //
-// A file is a count of display instructions, the instructions that the picture needs in its plane's field control table
-// (colours, where a line's DYUV starts, run lengths or 768 pixels), and the lines' data.
+// A file is a coded_picture: the count of its display instructions, the instructions themselves, and the data.
 #pragma once
 #include "tests/disc/test_disc.h"
 

@@ -9,13 +9,15 @@
 #include "frontend/main_loop.h"
 #include "frontend/save_state.h"
 #include "runtime/drivers/audio.h"
+#include "runtime/drivers/codes.h"
 #include "runtime/drivers/records.h"
 #include "runtime/machine/devices.h"
 #include "runtime/machine/dispatch.h"
 #include "runtime/machine/os9_tables.h"
 #include "runtime/machine/save_stream.h"
-#include "tests/support/fresh_machine.h"
 #include "tests/disc/test_sounds.h"
+#include "tests/support/fresh_machine.h"
+#include "tests/support/system_call.h"
 
 using std::vector;
 
@@ -33,11 +35,7 @@ static vector<stereo_frame> decode(const vector<u8> &groups, int coding, xa_deco
 TEST(Adpcm, PredictsFromTheSamplesBefore) {
     vector<u8> group(128);
     group[4] = 0x1C; // filter 1, and differences of 0
-    const auto falling = decode(group, mono,
-                                {
-                                    {1000, 0},
-                                    {0,    0}
-    });
+    const auto falling = decode(group, mono, {.s1 = {1000}, .s2 = {}});
     EXPECT_EQ(falling[0].left, 938);
     EXPECT_EQ(falling[1].left, (60 * 938 + 32) >> 6);
 
@@ -99,27 +97,19 @@ static u32 sound_call(u32 code, u32 function, u32 d3 = 0, u32 d4 = 0, u32 a0 = 0
     cpu.d[2] = function, cpu.d[3] = d3, cpu.d[4] = d4, cpu.a[0] = a0;
     return audio_setstat(code);
 }
-enum { SS_SM = 0x3B, SC_Atten = 0x3D };
 static u32 sm_out(u32 id) {
     const u32 block = status_blocks + 4 * id;
     store(block, 0xFFFF0000 | id);
-    return sound_call(SS_SM, 1, id, 0, block);
+    return sound_call(SS_SM, SM_Out, id, 0, block);
 }
-static u32 sm_off() { return sound_call(SS_SM, 2); }
+static u32 sm_off() { return sound_call(SS_SM, SM_Off); }
 static bool is_done(u32 id) { return load<u16>(status_blocks + 4 * id) == 1; }
 
 // A soundmap of one group, 261 frames of the output, whose samples are all the same.
 static u32 level_soundmap(int nibble) {
-    EXPECT_EQ(sound_call(SS_SM, 0, mono, 1), 0u);
+    EXPECT_EQ(sound_call(SS_SM, SM_Creat, mono, 1), 0u);
     std::memset(ram_at(cpu.a[0]) + 16, nibble * 0x11, 112);
     return cpu.d[0];
-}
-
-static vector<u32> signals() {
-    os9_process &process = kernel.processes.main;
-    const vector<u32> sent(process.signals, process.signals + process.signal_count);
-    process.signal_count = 0;
-    return sent;
 }
 
 static void pass(i64 time) {
@@ -170,14 +160,14 @@ TEST_F(Soundmaps, FollowEachOtherWithoutAGap) {
     EXPECT_EQ(sm_out(high), 0u);
     EXPECT_EQ(sm_out(low), 0u);
     EXPECT_EQ(load<u16>(status_blocks + 4 * high), 0);
-    EXPECT_EQ(signals(), vector<u32>{});
+    EXPECT_EQ(sent_signals(), vector<u32>{});
     EXPECT_EQ(sm_out(middle), 0u);
     EXPECT_TRUE(is_done(low)) << "its place is taken";
     pass(frame_time(261));
     EXPECT_TRUE(is_done(high));
     EXPECT_FALSE(is_done(middle));
     pass(frame_time(261));
-    EXPECT_EQ(signals(), (vector<u32>{low, high, middle}));
+    EXPECT_EQ(sent_signals(), (vector<u32>{low, high, middle}));
     EXPECT_EQ(played_since_start(), (vector<run>{
                                         {0,            100},
                                         {loudness,     261},
@@ -190,15 +180,15 @@ TEST_F(Soundmaps, StopAtOnce) {
     sm_out(low);
     cpu.guest_clock += frame_time(50);
     EXPECT_EQ(sm_off(), 0u);
-    EXPECT_EQ(signals(), (vector<u32>{low, high}));
+    EXPECT_EQ(sent_signals(), (vector<u32>{low, high}));
     EXPECT_EQ(audio_next_event_time(), std::numeric_limits<i64>::max());
     EXPECT_EQ(sm_off(), 0u);
-    EXPECT_EQ(signals(), vector<u32>{});
+    EXPECT_EQ(sent_signals(), vector<u32>{});
 
     cpu.guest_clock += frame_time(50);
     sm_out(middle);
     cpu.guest_clock += frame_time(50);
-    EXPECT_EQ(sound_call(SS_SM, 3, middle), 0u) << "closing it stops it";
+    EXPECT_EQ(sound_call(SS_SM, SM_Close, middle), 0u) << "closing it stops it";
     EXPECT_EQ(sm_out(middle), 188u);
     EXPECT_EQ(played_since_start(), (vector<run>{
                                         {loudness,     50},
@@ -270,7 +260,7 @@ TEST_F(Soundmaps, SurviveDamagedStates) {
 
 TEST_F(Soundmaps, TellHowFarTheyAre) {
     const u32 seconds = 2, groups = (seconds * 18900 + 223) / 224, answer = 0x5000;
-    sound_call(SS_SM, 0, mono | rate_18900, groups);
+    sound_call(SS_SM, SM_Creat, mono | rate_18900, groups);
     const u32 id = cpu.d[0];
     const auto progress = [&] {
         cpu.d[2] = 1, cpu.a[0] = answer;
@@ -285,7 +275,7 @@ TEST_F(Soundmaps, TellHowFarTheyAre) {
 }
 
 TEST_F(Soundmaps, PlayThePartThatTheirDescriptorNames) {
-    ASSERT_EQ(sound_call(SS_SM, 0, mono, 3), 0u);
+    ASSERT_EQ(sound_call(SS_SM, SM_Creat, mono, 3), 0u);
     const u32 id = cpu.d[0], buffer = cpu.a[0];
     for (u32 group = 0; group < 3; group++) std::memset(ram_at(buffer + 128 * group) + 16, (group + 1) * 0x11, 112);
     cpu.d[2] = 0, cpu.d[3] = id;
@@ -315,14 +305,14 @@ TEST_F(Soundmaps, AreLimitedInNumberAndMemory) {
     for (const u32 id : {0u, 31u, 32u, 0xFFFFu}) EXPECT_EQ(sm_out(id), 188u) << id;
     const u32 room = os9_mem_alloc(16);
     os9_mem_free(room, 16);
-    EXPECT_EQ(sound_call(SS_SM, 0, mono, 0xFFFF), 0u);
+    EXPECT_EQ(sound_call(SS_SM, SM_Creat, mono, 0xFFFF), 0u);
     const u32 large = cpu.d[0];
-    EXPECT_EQ(sound_call(SS_SM, 0, mono, 0xFFFF), 207u);
-    sound_call(SS_SM, 3, large);
+    EXPECT_EQ(sound_call(SS_SM, SM_Creat, mono, 0xFFFF), 207u);
+    sound_call(SS_SM, SM_Close, large);
     EXPECT_EQ(os9_mem_alloc(16), room) << "all has been given back";
 
-    for (int i = 0; i < 28; i++) EXPECT_EQ(sound_call(SS_SM, 0, mono, 0), 0u);
-    EXPECT_EQ(sound_call(SS_SM, 0, mono, 1), 189u);
+    for (int i = 0; i < 28; i++) EXPECT_EQ(sound_call(SS_SM, SM_Creat, mono, 0), 0u);
+    EXPECT_EQ(sound_call(SS_SM, SM_Creat, mono, 1), 189u);
     sm_out(31); // an empty one is over at once
     pass(1);
     EXPECT_TRUE(is_done(31));
@@ -332,7 +322,7 @@ TEST_F(Soundmaps, AreLimitedInNumberAndMemory) {
 
 TEST_F(Soundmaps, ReachBothOutputsAsLoudAsTheGuestWants) {
     constexpr u32 groups = 8; // more than a field
-    ASSERT_EQ(sound_call(SS_SM, 0, stereo, groups), 0u);
+    ASSERT_EQ(sound_call(SS_SM, SM_Creat, stereo, groups), 0u);
     const u32 id = cpu.d[0];
     for (u32 i = 0; i < groups; i++) // 4,096 on the left, 8,192 on the right
         std::memset(ram_at(cpu.a[0]) + i * xa_group_size + 16, 0x21, 112);

@@ -5,12 +5,13 @@
 #include <numeric>
 
 #include "runtime/drivers/cdfm.h"
+#include "runtime/drivers/codes.h"
 #include "runtime/drivers/records.h"
 #include "runtime/machine/disc.h"
-#include "runtime/machine/os9_tables.h"
 #include "runtime/machine/save_stream.h"
-#include "tests/support/fresh_machine.h"
 #include "tests/disc/test_sounds.h"
+#include "tests/support/fresh_machine.h"
+#include "tests/support/system_call.h"
 
 using std::vector;
 
@@ -97,7 +98,7 @@ struct player {
     }
     void start() {
         cpu.a[0] = control_block;
-        EXPECT_EQ(cdfm_setstat(file, 0x2D), 0);
+        EXPECT_EQ(cdfm_setstat(file, SS_Play), 0);
     }
     // The sectors until the end, one more at most than there are.
     int play() {
@@ -107,13 +108,6 @@ struct player {
         return sectors;
     }
 };
-
-static vector<u32> signals() {
-    os9_process &process = kernel.processes.main;
-    const vector<u32> sent(process.signals, process.signals + process.signal_count);
-    process.signal_count = 0;
-    return sent;
-}
 
 TEST(RealTimePlay, FillsTheBuffersOfEachChannel) {
     player film(test_film());
@@ -135,16 +129,15 @@ TEST(RealTimePlay, FillsTheBuffersOfEachChannel) {
 
     EXPECT_EQ(film.block.status, play_ended);
     EXPECT_EQ(film.block.records, 1000u - 4);
-    EXPECT_EQ(signals(), (vector<u32>{100, 1, 100, 100, 2, 100, 100})) << "the last record, and the end";
+    EXPECT_EQ(sent_signals(), (vector<u32>{100, 1, 100, 100, 2, 100, 100})) << "the last record, and the end";
 }
 
 TEST(RealTimePlay, SoundIsHeardOrStored) {
-    constexpr u8 sound = audio_sector | form_2;
+    const auto sound_on = [](u8 channel, u8 byte) {
+        return disc_sector{1, channel, audio_sector | form_2, 0, vector<u8>(2304, byte)};
+    };
     player film({
-        {1,                3,  sound, 0,                vector<u8>(2304, 1)},
-        {1,                4,                  sound,       0, vector<u8>(2304,         2)},
-        {1,              20,                sound,                     0,                      vector<u8>(2304,         3)},
-        {1, 4, end_of_file_sector,      0, {}      },
+        sound_on(3, 1), sound_on(4, 2), sound_on(20, 3), {1, 4, end_of_file_sector, 0, {}}
     });
     film.block.heard_channels = 1 << 3;
     film.add_buffers(film.block.audio, 3, 1, 10);
@@ -180,7 +173,7 @@ TEST(RealTimePlay, Ends) {
         film.block.channels = 1;
         film.block.records = c.records;
         EXPECT_EQ(film.play(), c.played);
-        EXPECT_EQ(signals(), c.signals);
+        EXPECT_EQ(sent_signals(), c.signals);
         EXPECT_EQ(film.block.status, play_ended);
     }
 }
@@ -189,18 +182,18 @@ TEST(RealTimePlay, StopsWhenTheGuestWantsIt) {
     player film(test_film());
     film.start();
     cdfm_play_sector();
-    EXPECT_EQ(cdfm_setstat(film.file, 0x31), 0);
+    EXPECT_EQ(cdfm_setstat(film.file, SS_Abort), 0);
     EXPECT_EQ(film.block.status, play_ended);
-    EXPECT_EQ(signals(), vector<u32>{100});
-    EXPECT_EQ(cdfm_setstat(film.file, 0x31), 0);
-    EXPECT_EQ(signals(), vector<u32>{});
+    EXPECT_EQ(sent_signals(), vector<u32>{100});
+    EXPECT_EQ(cdfm_setstat(film.file, SS_Abort), 0);
+    EXPECT_EQ(sent_signals(), vector<u32>{});
 
     film.start();
     EXPECT_EQ(cdfm_play.next_sector, 1u) << "it goes on where it was";
     cdfm_close(film.file);
     cdfm_play_sector();
     EXPECT_EQ(film.block.status, 0) << "nobody waits for a closed file";
-    EXPECT_EQ(signals(), vector<u32>{});
+    EXPECT_EQ(sent_signals(), vector<u32>{});
 }
 
 // Buffers that link in a circle, lie at the end of memory, have no size, or lie on the records themselves.
@@ -220,7 +213,7 @@ TEST(RealTimePlay, StandsWhateverTheGuestHasWritten) {
         cdfm_set_pos(film.file, 0);
         cpu.a[0] = address;
         for (u32 i = 0; i < 64; i++) store<u8>(address + i, static_cast<u8>(0x20 + i % 5));
-        cdfm_setstat(film.file, 0x2D);
+        cdfm_setstat(film.file, SS_Play);
         for (int i = 0; i < 300; i++) cdfm_play_sector();
         EXPECT_FALSE(cdfm_play.playing);
     }

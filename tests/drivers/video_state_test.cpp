@@ -1,14 +1,13 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
-#include <fstream>
-#include <sstream>
 
 #include "runtime/drivers/video.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/save_stream.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/video_call.h"
+#include "tests/support/whole_file.h"
 
 namespace {
 
@@ -115,24 +114,22 @@ TEST(VideoState, DamagedTablesAreRefused) {
 TEST(VideoState, IsWrittenAsText) {
     fill_state();
     video_dump_state();
-    std::ifstream file(saves_dir + "/video_state.txt", std::ios::binary);
-    std::stringstream text;
-    text << file.rdbuf();
     std::string colours;
     for (int line = 0; line < 16; line++) {
         colours += "clut";
         for (int i = 0; i < 16; i++) colours += line + i ? " 000000" : " 123456";
         colours += "\n";
     }
-    EXPECT_EQ(text.str(), "exec fct A 1 B 0  icm 000000 tcr 000000 porder 000000 backdrop 0\n"
-                          "transparent A 000000 B 000000  mask A 000000 B 000000\n" +
-                              colours +
-                              "FCT 1 plane 1 len 2 res 3 -> lct 1 line 1\n"
-                              "  10000000\n"
-                              "  80123456\n"
-                              "LCT 1 plane 0 lines 2 res 0\n"
-                              "    0: 10000000 10000000 10000000 10000000 10000000 10000000 10000000 10000000\n"
-                              "    1: 10000000 10000000 10000000 10000000 10000000 10000000 10000000 db000020\n");
+    EXPECT_EQ(read_file<std::string>(saves_dir + "/video_state.txt"),
+              "exec fct A 1 B 0  icm 000000 tcr 000000 porder 000000 backdrop 0\n"
+              "transparent A 000000 B 000000  mask A 000000 B 000000\n" +
+                  colours +
+                  "FCT 1 plane 1 len 2 res 3 -> lct 1 line 1\n"
+                  "  10000000\n"
+                  "  80123456\n"
+                  "LCT 1 plane 0 lines 2 res 0\n"
+                  "    0: 10000000 10000000 10000000 10000000 10000000 10000000 10000000 10000000\n"
+                  "    1: 10000000 10000000 10000000 10000000 10000000 10000000 10000000 db000020\n");
 }
 
 } // namespace

@@ -3,8 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <map>
 
 #include "frontend/main_loop.h"
@@ -13,8 +11,7 @@
 #include "runtime/machine/os9.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/recorded_run.h"
-
-using bytes = std::vector<u8>;
+#include "tests/support/whole_file.h"
 
 static void run_fields(int count) {
     main_loop_active = true;
@@ -33,14 +30,6 @@ static bytes machine() {
 }
 
 static std::string slot_file(int slot) { return saves_dir + "/quick_0" + std::to_string(slot) + ".state"; }
-
-static bytes read_file(const std::string &path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-static void write_file(const std::string &path, const bytes &content) {
-    std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char *>(content.data()), content.size());
-}
 
 static u32 number_at(const bytes &from, std::size_t at) {
     u32 number;
@@ -80,16 +69,17 @@ static bytes as_one_chunk(const bytes &state) {
 constexpr std::size_t memory_at = 12 + 104 + 4 + 4; // in the state, behind header, registers and memory size
 
 TEST(SaveStates, AMachineGoesOnAsItWouldHave) {
+    constexpr int fields = 300; // the film ends and begins anew, and the hand has made all its movements
     start_walk();
     ASSERT_EQ(save_write_slot(1), 0);
-    const recorded_run without_load = record_fields(600, host_run_field);
+    const recorded_run without_load = record_fields(fields, host_run_field);
     const bytes slot = read_file(slot_file(1));
 
     start_walk(); // the program has been started again
     run_fields(20);
     write_file(slot_file(1), slot);
     ASSERT_EQ(save_load_slot(1), 0);
-    const recorded_run after_load = record_fields(600, host_run_field);
+    const recorded_run after_load = record_fields(fields, host_run_field);
     EXPECT_EQ(after_load.pictures, without_load.pictures);
     for (const auto &[name, content] : without_load.files) EXPECT_TRUE(after_load.files.at(name) == content) << name;
 }

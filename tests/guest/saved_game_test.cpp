@@ -2,8 +2,6 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <numeric>
 
 #include "guest/launcher/launcher.h"
@@ -12,11 +10,10 @@
 #include "guest/library/system_calls.h"
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
+#include "tests/disc/test_disc.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
-#include "tests/disc/test_disc.h"
-
-using bytes = std::vector<u8>;
+#include "tests/support/whole_file.h"
 
 constexpr u32 block = scratch, here = scratch + 0x1000, there = scratch + 0x2000;
 constexpr handover request{7}; // whatever the launcher was asked for stays when it succeeds
@@ -39,13 +36,6 @@ static bytes record_of_the_game() {
 }
 
 static std::string in_nvram(const std::string &name) { return saves_dir + "/nvr_" + name; }
-static bytes read_file(const std::string &path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-static void write_file(const std::string &path, const bytes &content) {
-    std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char *>(content.data()), content.size());
-}
 
 // `begin` is where the header says that the first text begins.
 static void seal(bytes &file, int begin = 8) {

@@ -220,8 +220,8 @@ TEST(Interpreter, BranchesOnWhatAComparisonFound) {
                                   !minus,
                                   minus,
                                   signed_a >= signed_b,
-                                  signed_a<signed_b, signed_a>
-                                      signed_b,
+                                  (signed_a < signed_b),
+                                  (signed_a > signed_b),
                                   signed_a <= signed_b};
             cpu.d[0] = a;
             cpu.d[1] = b;

@@ -44,7 +44,6 @@ static std::string get(u32 path, u32 count, os9_code code = I_Read) {
 }
 
 static int status(u32 path, u32 code) { return with_path(I_GetStt, path, code); }
-constexpr u32 ss_size = 2, ss_pos = 5, ss_eof = 6, ss_free = 0x43;
 
 static std::string on_disk(const std::string &name) {
     std::ifstream file(saves_dir + "/" + name, std::ios::binary);
@@ -59,16 +58,16 @@ TEST(NvramFiles, KeepWhatIsWritten) {
     EXPECT_EQ(cpu.d[1], 3u);
     EXPECT_EQ(on_disk("nvr_save1.dat"), "AB\r") << "on disk when the call returns";
     EXPECT_EQ(put(path, "CD\rEF"), 0);
-    EXPECT_EQ(status(path, ss_eof), os9_end_of_file);
+    EXPECT_EQ(status(path, SS_EOF), os9_end_of_file);
     EXPECT_EQ(get(path, 1), "error 211");
 
     EXPECT_EQ(with_path(I_Seek, path, 1), 0);
     EXPECT_EQ(with_path(I_Seek, path, 0xFFFFFFFF), 0) << "a place before the file is ignored";
     EXPECT_EQ(get(path, 100, I_ReadLn), "B\r");
-    EXPECT_EQ(status(path, ss_pos), 0);
+    EXPECT_EQ(status(path, SS_Pos), 0);
     EXPECT_EQ(cpu.d[2], 3u);
     EXPECT_EQ(get(path, 100), "CD\rEF");
-    EXPECT_EQ(status(path, ss_size), 0);
+    EXPECT_EQ(status(path, SS_Size), 0);
     EXPECT_EQ(cpu.d[2], 8u);
     EXPECT_EQ(with_path(I_Seek, path, 1), 0);
     EXPECT_EQ(put(path, "xx"), 0);
@@ -121,7 +120,7 @@ TEST(NvramFiles, TellTheGuestWhenTheyCannotBeKept) {
 TEST(NvramFiles, FillTheNvram) {
     fresh_machine();
     const u32 file = open(I_Open, "/nvr/csd"), device = open(I_Open, "/nvr/");
-    const auto free_bytes = [&] { return status(device, ss_free), cpu.d[2]; };
+    const auto free_bytes = [&] { return status(device, SS_Free), cpu.d[2]; };
     EXPECT_EQ(free_bytes(), 8192u) << "the console's own file does not count";
     put(open(I_Create, "/nvr/a"), std::string(100, 'a'));
     put(open(I_Create, "/nvr/b"), std::string(200, 'b'));
@@ -131,7 +130,7 @@ TEST(NvramFiles, FillTheNvram) {
     EXPECT_EQ(get(file, 1), "0");
     EXPECT_EQ(get(device, 1), "error 211");
     EXPECT_EQ(put(device, "lost"), 0);
-    EXPECT_EQ(status(device, ss_size), os9_unknown_service);
+    EXPECT_EQ(status(device, SS_Size), os9_unknown_service);
 }
 
 TEST(NvramFiles, DescribeTheConsole) {
@@ -178,11 +177,11 @@ TEST(Paths, AreSharedByTheirCopies) {
         EXPECT_EQ(get(copy, 2), "ce") << "it goes on where the other stopped";
         EXPECT_EQ(get(other, 2), "On") << "opened for itself";
         EXPECT_EQ(with_path(I_Close, path), 0);
-        EXPECT_EQ(status(copy, ss_pos), 0);
+        EXPECT_EQ(status(copy, SS_Pos), 0);
         EXPECT_EQ(cpu.d[2], 4u);
-        EXPECT_EQ(status(copy, ss_eof), 0);
+        EXPECT_EQ(status(copy, SS_EOF), 0);
         EXPECT_EQ(get(copy, 100).substr(1), "upon");
-        EXPECT_EQ(status(copy, ss_eof), os9_end_of_file);
+        EXPECT_EQ(status(copy, SS_EOF), os9_end_of_file);
         with_path(I_Close, copy);
         with_path(I_Close, other);
     }
@@ -198,13 +197,12 @@ TEST(Paths, AreSharedByTheirCopies) {
 TEST(Paths, LeadToDevices) {
     fresh_machine();
     insert_disc();
-    constexpr u32 ss_opt = 0, ss_ready = 1;
     const u32 null_device = open(I_Open, "/term");
     std::memset(ram_at(buffer), 1, 200);
-    EXPECT_EQ(status(null_device, ss_opt), 0);
+    EXPECT_EQ(status(null_device, SS_Opt), 0);
     EXPECT_EQ(load(buffer + 124), 0u);
     EXPECT_EQ(load<u8>(buffer + 128), 1);
-    EXPECT_EQ(status(null_device, ss_ready), os9_not_ready);
+    EXPECT_EQ(status(null_device, SS_Ready), os9_not_ready);
     EXPECT_EQ(status(null_device, 99), os9_unknown_service);
     EXPECT_EQ(put(null_device, "lost"), 0);
     EXPECT_EQ(cpu.d[1], 4u);

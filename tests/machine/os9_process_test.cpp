@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "runtime/drivers/codes.h"
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
 #include "tests/support/fresh_machine.h"
@@ -164,13 +165,13 @@ TEST(Processes, DriversWriteNothingForEndedOnes) {
         ASSERT_EQ(system_call(I_Open), 0);
         const u32 audio = cpu.d[0], status_block = cpu.a[1] - 0x1000;
         const auto soundmap = [&](u32 function, u32 d3) {
-            cpu.d[0] = audio, cpu.d[1] = 0x3B, cpu.d[2] = function, cpu.d[3] = d3, cpu.d[4] = 100;
+            cpu.d[0] = audio, cpu.d[1] = SS_SM, cpu.d[2] = function, cpu.d[3] = d3, cpu.d[4] = 100;
             cpu.a[0] = status_block;
             return system_call(I_SetStt);
         };
         if (plays) {
-            ASSERT_EQ(soundmap(0, 4), 0);
-            ASSERT_EQ(soundmap(1, cpu.d[0]), 0);
+            ASSERT_EQ(soundmap(SM_Creat, 4), 0);
+            ASSERT_EQ(soundmap(SM_Out, cpu.d[0]), 0);
         } else {
             cpu.d[0] = 500;
             EXPECT_EQ(waiting_call(F_Sleep), 0);

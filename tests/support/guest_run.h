@@ -1,6 +1,6 @@
-// Runs a guest function on the whole machine: once in one piece, and again with the deadline at every clock value in turn
-// (long loops: at most), so that it is interrupted wherever it can be. There the machine is saved, everything is made useless, and the saved
-// state is restored. Both runs must end with the same registers, clock and memory.
+// Runs a guest function on the whole machine: once in one piece, and again with interruptions wherever there can be one
+// (in a long loop: at many places). At each the machine is saved, all that it holds is overwritten, and the saved state
+// restored. Both runs must end with the same registers, clock and memory.
 //
 //     const guest_run box = run_guest(message_box.address, [] { cpu.d[0] = put_text(scratch, "Hello").address; });
 //     EXPECT_EQ(box.notes, "clear|click|");

@@ -1,15 +1,14 @@
 #include "tests/support/recorded_run.h"
 
-#include <fstream>
-#include <iterator>
 #include <string_view>
 
 #include "frontend/capture.h"
 #include "frontend/main_loop.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
-#include "tests/support/fresh_machine.h"
 #include "tests/disc/test_sounds.h"
+#include "tests/support/fresh_machine.h"
+#include "tests/support/whole_file.h"
 
 void start_walk() {
     test_disc disc("walk");
@@ -30,11 +29,9 @@ recorded_run record_fields(int count, const std::function<void()> &run_field) {
         run.pictures.push_back(std::hash<std::string_view>()(picture));
     }
     host_wav_close();
-    for (const std::string &name : host_list_files(saves_dir)) {
-        if (name == "disc.bin" || name.starts_with("quick_")) continue;
-        std::ifstream file(saves_dir + "/" + name, std::ios::binary);
-        run.files[name] = {std::istreambuf_iterator<char>(file), {}};
-    }
+    for (const std::string &name : host_list_files(saves_dir))
+        if (name != "disc.bin" && !name.starts_with("quick_"))
+            run.files[name] = read_file<std::string>(saves_dir + "/" + name);
     run.files["memory"] = {reinterpret_cast<const char *>(guest_ram), guest_ram_size};
     return run;
 }

@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <utility>
+
+#include "runtime/machine/os9_tables.h"
 
 int system_call(u32 code) {
     const cpu_state before = cpu;
@@ -29,6 +32,11 @@ int waiting_call(u32 code) {
     }
     ADD_FAILURE() << "call " << std::hex << code << " never ends";
     return -1;
+}
+
+std::vector<u32> sent_signals() {
+    os9_process &process = kernel.processes.main;
+    return {process.signals, process.signals + std::exchange(process.signal_count, 0)};
 }
 
 u32 put_text(const std::string &text) {

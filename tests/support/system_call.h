@@ -1,6 +1,7 @@
 // System calls as a guest program makes them: arguments in registers, results in registers.
 #pragma once
 #include <string>
+#include <vector>
 
 #include "runtime/machine/os9.h"
 
@@ -11,5 +12,7 @@ int system_call(u32 code);
 
 // The same for a call that may wait: time passes until it is over, or until a signal's handler is entered.
 int waiting_call(u32 code);
+
+std::vector<u32> sent_signals(); // that wait for the main process, the oldest first; afterwards none does
 
 u32 put_text(const std::string &text); // somewhere in guest memory, with a NUL behind it

@@ -1,0 +1,19 @@
+// Files as they are, byte for byte.
+#pragma once
+#include <fstream>
+#include <iterator>
+#include <string>
+#include <vector>
+
+#include "runtime/machine/cpu.h"
+
+using bytes = std::vector<u8>;
+
+template <class Content = bytes> Content read_file(const std::string &path) { // empty when there is none
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+inline void write_file(const std::string &path, const bytes &content) {
+    std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char *>(content.data()), content.size());
+}
