@@ -32,7 +32,7 @@ static std::vector<picture> shown(int turns, int button1_from = 1000, bool butto
 }
 
 TEST(RunAhead, ChangesNothingButWhatIsShown) {
-    constexpr int turns = 100;
+    constexpr int turns = 150;
     start(0, false);
     const recorded_run plain = record_fields(turns, host_run_field);
     const std::pair<int, bool> settings[] = {

@@ -69,17 +69,16 @@ static bytes as_one_chunk(const bytes &state) {
 constexpr std::size_t memory_at = 12 + 104 + 4 + 4; // in the state, behind header, registers and memory size
 
 TEST(SaveStates, AMachineGoesOnAsItWouldHave) {
-    constexpr int fields = 300; // the film ends and begins anew, and the hand has made all its movements
     start_walk();
     ASSERT_EQ(save_write_slot(1), 0);
-    const recorded_run without_load = record_fields(fields, host_run_field);
+    const recorded_run without_load = record_fields(600, host_run_field);
     const bytes slot = read_file(slot_file(1));
 
     start_walk(); // the program has been started again
     run_fields(20);
     write_file(slot_file(1), slot);
     ASSERT_EQ(save_load_slot(1), 0);
-    const recorded_run after_load = record_fields(fields, host_run_field);
+    const recorded_run after_load = record_fields(600, host_run_field);
     EXPECT_EQ(after_load.pictures, without_load.pictures);
     for (const auto &[name, content] : without_load.files) EXPECT_TRUE(after_load.files.at(name) == content) << name;
 }
