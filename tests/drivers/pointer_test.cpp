@@ -44,34 +44,22 @@ u32 position() {
 }
 
 TEST_F(FieldSignals, ThePointerTellsOfMovementsAndOfChangedButtons) {
+    const auto hand = [](i32 dx, i32 dy, i32 button1, i32 button2) { return pointer_input{dx, dy, button1, button2}; };
+    const pointer_input still{};
     video_call(SS_PT, PT_SSig, {0x8123});
-    EXPECT_EQ(signals({
-                  { },
-                  {  0,  0, 1, 0},
-                  { 0,  0, 1, 0},
-                  { 0,  0, 0, 0},
-                  { -5, 0, 0, 0},
-                  { 0,  1, 0, 1},
-                  { 0,  0, 0, 1}
-    }),
+    EXPECT_EQ(signals({still, hand(0, 0, 1, 0), hand(0, 0, 1, 0), still, hand(-5, 0, 0, 0), hand(0, 1, 0, 1),
+                       hand(0, 0, 0, 1)}),
               (numbers{0, 1, 0, 1, 1, 1, 0}));
     EXPECT_EQ(kernel.processes.main.signals[0], 0x8123u);
     EXPECT_EQ(position(), 379u << 16 | 241);
     EXPECT_EQ(cpu.d[0], 0x8002u);
 
     video_call(SS_PT, PT_Pos, {3u << 16 | 0xFFF0}); // y -16, which the next field corrects
-    EXPECT_EQ(signals({
-                  {-10, 0, 0, 1},
-                  {-10, 0, 0, 1}
-    }),
-              (numbers{1, 1}));
+    EXPECT_EQ(signals({hand(-10, 0, 0, 1), hand(-10, 0, 0, 1)}), (numbers{1, 1}));
     EXPECT_EQ(position(), 0u);
 
     video_call(SS_PT, PT_Relea);
-    EXPECT_EQ(signals({
-                  {-10, 0, 0, 0}
-    }),
-              (numbers{0}));
+    EXPECT_EQ(signals({hand(-10, 0, 0, 0)}), (numbers{0}));
     EXPECT_EQ(video_call(SS_PT, 5), os9_unknown_service);
     EXPECT_EQ(ptr_setstat(SS_GC), os9_unknown_service);
 }

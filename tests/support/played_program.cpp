@@ -2,19 +2,14 @@
 
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
+
+#include "tests/support/whole_file.h"
 
 #ifdef _WIN32
 #include <process.h>
 #else
 #include <sys/wait.h>
 #endif
-
-static std::string content(const std::string &path, std::ios::openmode mode) {
-    std::ifstream file(path, mode);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 static std::string console_lines(const std::string &log) {
     std::string lines;
@@ -36,8 +31,9 @@ played_program play(const std::string &folder, const std::string &options) {
 #else
     played.status = WEXITSTATUS(std::system((program + " " + arguments + " 2>/dev/null").c_str()));
 #endif
-    played.log = content(folder + "/saves/recomp.log", std::ios::in);
-    played.memory = content(folder + "/saves/ramdump.bin", std::ios::binary);
+    played.log = read_file<std::string>(folder + "/saves/recomp.log");
+    std::erase(played.log, '\r');
+    played.memory = read_file<std::string>(folder + "/saves/ramdump.bin");
     played.console = console_lines(played.log);
     return played;
 }

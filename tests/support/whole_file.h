@@ -1,7 +1,6 @@
 // Files as they are, byte for byte.
 #pragma once
 #include <fstream>
-#include <iterator>
 #include <string>
 #include <vector>
 
@@ -10,8 +9,10 @@
 using bytes = std::vector<u8>;
 
 template <class Content = bytes> Content read_file(const std::string &path) { // empty when there is none
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    Content content(file ? static_cast<std::size_t>(file.tellg()) : 0, 0);
+    file.seekg(0).read(reinterpret_cast<char *>(content.data()), content.size());
+    return content;
 }
 
 inline void write_file(const std::string &path, const bytes &content) {
