@@ -1,4 +1,6 @@
 // From guest memory to pixels: a function for each image coding.
+#include <emmintrin.h>
+
 #include <algorithm>
 #include <cstring>
 
@@ -24,8 +26,9 @@ constexpr int pairs_per_line = 384;
 
 template <class Draw> static u32 walk_runs(u32 address, Draw draw) {
     for (int x = 0; x < pairs_per_line;) {
-        const u32 code = *ram_at(address++);
-        int count = code & 0x80 ? *ram_at(address++) : 1;
+        const u32 code = *ram_at(address), has_count = code >> 7;
+        int count = has_count ? *ram_at(address + 1) : 1;
+        address += 1 + has_count;
         if (count == 0 || count > pairs_per_line - x) count = pairs_per_line - x;
         draw(x, count, code & 0x7F);
         x += count;
@@ -83,46 +86,51 @@ constexpr u64 grey = side_by_side(1, 65536, 1);
 constexpr int headroom = 256; // keeps each of them above 0 until all are cut to 0 to 255
 
 static constexpr struct dyuv_tables {
-    struct {
-        u8 colour, luminance;
-    } differences[256]; // by the byte that codes them
+    // Differences by the byte that codes them.
+    u8 colour[256];
+    u64 luminance[256]; // of red, green and blue alike
 
     // Red is Y and a part of V, blue is Y and a part of U. Green is what they leave of Y:
     //     (1000 Y - 299 red - 114 blue) / 587  =  Y - (299 part of V + 114 part of U) / 587
     // and comes a little more than exact, so that no sum falls short of a whole number.
-    u64 of_u[256], of_v[256];
+    u64 of_u[512], of_v[512]; // by twice U and V, or by the sum of two that a pixel lies between
 
-    constexpr dyuv_tables() : differences(), of_u(), of_v() {
+    constexpr dyuv_tables() : colour(), luminance(), of_u(), of_v() {
         for (int i = 0; i < 256; i++) {
-            const i64 red = (i - 128) * 1371 / 1000, blue = (i - 128) * 1733 / 1000;
-            differences[i] = {dyuv_difference[i >> 4], dyuv_difference[i & 15]};
+            colour[i] = dyuv_difference[i >> 4];
+            luminance[i] = dyuv_difference[i & 15] * grey;
+        }
+        for (int i = 0; i < 512; i++) {
+            const i64 red = (i / 2 - 128) * 1371 / 1000, blue = (i / 2 - 128) * 1733 / 1000;
             of_u[i] = side_by_side(0, 1 - 65536 * 114 * blue / 587, blue);
             of_v[i] = side_by_side(red, 1 - 65536 * 299 * red / 587, 0) + headroom * grey;
         }
     }
 } dyuv;
 
-static u64 video_dyuv_rgb(u8 y, u8 u, u8 v) { return y * grey + dyuv.of_u[u] + dyuv.of_v[v]; }
-
-static void cut_to_pixels(u32 *pixels, const u64 (&sums)[384]) {
-    u16 parts[4 * 384];
-    std::memcpy(parts, sums, sizeof parts);
-    u8 *bytes = reinterpret_cast<u8 *>(pixels);
-    for (int i = 0; i < 4 * 384; i++) bytes[i] = std::clamp<i16>(parts[i], headroom, headroom + 255);
-    for (int x = 0; x < 384; x++) pixels[x] = (pixels[x] & 0xFFFF00) | pixels[x] >> 24; // blue goes to the other end
+// Packing cuts each part to 0 to 255. Then blue has to go to the other end.
+static void cut_to_pixels(u32 *pixels, const u16 (&sums)[4 * 384]) {
+    const __m128i *from = reinterpret_cast<const __m128i *>(sums), room = _mm_set1_epi16(headroom);
+    __m128i *to = reinterpret_cast<__m128i *>(pixels);
+    for (int i = 0; i < 384 / 4; i++, from += 2) {
+        const __m128i four = _mm_packus_epi16(_mm_sub_epi16(from[0], room), _mm_sub_epi16(from[1], room));
+        to[i] = _mm_or_si128(_mm_and_si128(four, _mm_set1_epi32(0xFFFF00)), _mm_srli_epi32(four, 24));
+    }
 }
 
 // Two bytes are two pixels, which share a colour: the first has what lies between it and the one before.
 static void decode_dyuv(decoded_line &line, u32 start, const line_data &data) {
-    u64 sums[384];
-    u8 y = start >> 16, u = start >> 8, v = start;
+    alignas(16) u16 sums[4 * 384];
+    const auto put = [&](int x, u64 sum) { std::memcpy(sums + 4 * x, &sum, sizeof sum); };
+    u64 y = (start >> 16 & 0xFF) * grey;
+    u32 u = start >> 8 & 0xFF, v = start & 0xFF;
     for (int x = 0; x < 384; x += 2) {
-        const auto first = dyuv.differences[data.bytes[x]], second = dyuv.differences[data.bytes[x + 1]];
-        const u8 next_u = u + first.colour, next_v = v + second.colour;
-        y += first.luminance;
-        sums[x] = video_dyuv_rgb(y, (u + next_u) >> 1, (v + next_v) >> 1);
-        y += second.luminance;
-        sums[x + 1] = video_dyuv_rgb(y, next_u, next_v);
+        const u8 first = data.bytes[x], second = data.bytes[x + 1];
+        const u32 next_u = (u + dyuv.colour[first]) & 0xFF, next_v = (v + dyuv.colour[second]) & 0xFF;
+        y = (y + dyuv.luminance[first]) & 0xFF * grey;
+        put(x, y + dyuv.of_u[u + next_u] + dyuv.of_v[v + next_v]);
+        y = (y + dyuv.luminance[second]) & 0xFF * grey;
+        put(x + 1, y + dyuv.of_u[2 * next_u] + dyuv.of_v[2 * next_v]);
         u = next_u, v = next_v;
     }
     line.width = 384;

@@ -86,11 +86,10 @@ static transparency transparency_of(int plane) {
 static void weigh(u32 *out, const u32 *pixels, int count, int weight) {
     u8 *to = reinterpret_cast<u8 *>(out);
     const u8 *from = reinterpret_cast<const u8 *>(pixels);
-    const u16 share = weight, black_share = (full_weight - weight) * black_level;
+    const i16 share = weight * 32768 / full_weight + 1; // of 32768, a little more than exact
     for (int i = 0; i < 4 * count; i++) {
-        const u8 rounding = from[i] < black_level ? full_weight - 1 : 0;
-        const u16 sum = from[i] * share + black_share + rounding;
-        to[i] = sum / full_weight;
+        const i16 twice = 2 * (from[i] - black_level), below_black = twice < 0;
+        to[i] = black_level + (twice * share >> 16) + below_black;
     }
 }
 
@@ -145,7 +144,7 @@ static void to_full_range(u32 *pixels, int count) {
     constexpr u32 growth = (255 - 219) * 65536 / 219 + 1; // of 65536; exact, since no level is above 219
     u8 *components = reinterpret_cast<u8 *>(pixels);
     for (int i = 0; i < 4 * count; i++) {
-        const u8 level = std::clamp(components[i], black_level, white_level) - black_level;
+        const i16 level = std::clamp<i16>(components[i], black_level, white_level) - black_level;
         components[i] = level + (level * growth >> 16);
     }
 }
