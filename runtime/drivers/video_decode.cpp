@@ -2,7 +2,6 @@
 #include <emmintrin.h>
 
 #include <algorithm>
-#include <cstring>
 
 #include "runtime/drivers/video_state.h"
 
@@ -109,7 +108,7 @@ static constexpr struct dyuv_tables {
 } dyuv;
 
 // Packing cuts each part to 0 to 255. Then blue has to go to the other end.
-static void cut_to_pixels(u32 *pixels, const u16 (&sums)[4 * 384]) {
+static void cut_to_pixels(u32 *pixels, const u64 (&sums)[384]) {
     const __m128i *from = reinterpret_cast<const __m128i *>(sums), room = _mm_set1_epi16(headroom);
     __m128i *to = reinterpret_cast<__m128i *>(pixels);
     for (int i = 0; i < 384 / 4; i++, from += 2) {
@@ -120,17 +119,16 @@ static void cut_to_pixels(u32 *pixels, const u16 (&sums)[4 * 384]) {
 
 // Two bytes are two pixels, which share a colour: the first has what lies between it and the one before.
 static void decode_dyuv(decoded_line &line, u32 start, const line_data &data) {
-    alignas(16) u16 sums[4 * 384];
-    const auto put = [&](int x, u64 sum) { std::memcpy(sums + 4 * x, &sum, sizeof sum); };
+    alignas(16) u64 sums[384];
     u64 y = (start >> 16 & 0xFF) * grey;
     u32 u = start >> 8 & 0xFF, v = start & 0xFF;
     for (int x = 0; x < 384; x += 2) {
         const u8 first = data.bytes[x], second = data.bytes[x + 1];
         const u32 next_u = (u + dyuv.colour[first]) & 0xFF, next_v = (v + dyuv.colour[second]) & 0xFF;
         y = (y + dyuv.luminance[first]) & 0xFF * grey;
-        put(x, y + dyuv.of_u[u + next_u] + dyuv.of_v[v + next_v]);
+        sums[x] = y + dyuv.of_u[u + next_u] + dyuv.of_v[v + next_v];
         y = (y + dyuv.luminance[second]) & 0xFF * grey;
-        put(x + 1, y + dyuv.of_u[2 * next_u] + dyuv.of_v[2 * next_v]);
+        sums[x + 1] = y + dyuv.of_u[2 * next_u] + dyuv.of_v[2 * next_v];
         u = next_u, v = next_v;
     }
     line.width = 384;

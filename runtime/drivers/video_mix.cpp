@@ -11,7 +11,6 @@
 constexpr int full_weight = 63;
 constexpr u8 black_level = 16, white_level = 235;
 constexpr u32 black = 0x101010;
-constexpr u32 drawn = 1 << 24; // above a colour: a plane is seen there. It is too dark to reach the picture
 
 static u32 backdrop_colour() {
     const u32 bits = video.regs.backdrop, level = bits & 8 ? white_level : 126;
@@ -66,12 +65,16 @@ constexpr u8 transparency_modes[8] = {
 struct transparency {
     u32 value, bits;
     bool others;
+
+    // All bits, or none where the plane is seen.
+    u32 mask(u32 pixel) const { return (((pixel ^ value) & bits) == 0 ? ~0u : 0) ^ (others ? ~0u : 0); }
 };
 
 static transparency transparency_of(int plane) {
     const u32 mode = video.regs.tcr >> 8 * plane & 15, sources = transparency_modes[mode & 7];
     const plane_regs &regs = video.regs.planes[plane];
     const bool inverted = mode & 8;
+    if (!video_decoded[plane].width) return {0, 0, false};
     if (sources & always) return {0, 0, inverted};
     if (sources & region_flag_0 && mixer.flags[0] != inverted) return {0, 0, false};
     if (sources & region_flag_1 && mixer.flags[1] != inverted) return {0, 0, false};
@@ -93,50 +96,51 @@ static void weigh(u32 *out, const u32 *pixels, int count, int weight) {
     }
 }
 
-static void draw_plane(u32 *out, int plane, int from, int to) {
-    const decoded_line &line = video_decoded[plane];
-    if (!line.width) return;
-    const u32 *pixels = line.pixels + from, *colours = pixels;
-    const int count = to - from;
-    u32 weighted[frame_width];
-    if (mixer.weights[plane] != full_weight) {
-        weigh(weighted, pixels, count, mixer.weights[plane]);
-        colours = weighted;
-    }
-    const auto [value, bits, others] = transparency_of(plane);
-    const u32 inverted = others ? ~0u : 0;
+// A plane in a span of the line: its pixels as decoded, which tell where it is transparent, and as weighted.
+struct layer {
+    const u32 *pixels, *colours;
+    transparency hidden;
+};
+
+static layer layer_of(int plane, int from, int count, u32 *weighted) {
+    const u32 *pixels = video_decoded[plane].pixels + from;
+    const int weight = mixer.weights[plane];
+    if (weight == full_weight) return {pixels, pixels, transparency_of(plane)};
+    weigh(weighted, pixels, count, weight);
+    return {pixels, weighted, transparency_of(plane)};
+}
+
+static u32 choose(u32 mask, u32 colour, u32 other) { return (colour & mask) | (other & ~mask); }
+
+static void overlay_planes(u32 *out, int count, layer front, layer back, u32 backdrop) {
     for (int i = 0; i < count; i++) {
-        const u32 kept = (((pixels[i] ^ value) & bits) == 0 ? ~0u : 0) ^ inverted;
-        const u32 below = out[i];
-        out[i] = (below & kept) | (((colours[i] & 0xFFFFFF) | drawn) & ~kept);
+        const u32 behind = choose(back.hidden.mask(back.pixels[i]), backdrop, back.colours[i]);
+        out[i] = choose(front.hidden.mask(front.pixels[i]), behind, front.colours[i]);
     }
 }
 
-static void add_planes(u32 *out, int from, int to, u32 backdrop) {
-    u32 a[frame_width], b[frame_width];
-    const int count = to - from;
-    std::fill_n(a, count, black);
-    std::fill_n(b, count, black);
-    draw_plane(a, 0, from, to);
-    draw_plane(b, 1, from, to);
+// A transparent plane adds nothing to the other. Where both are, one gives the backdrop.
+static void add_planes(u32 *out, int count, layer a, layer b, u32 backdrop) {
+    u32 parts[2][frame_width];
+    for (int i = 0; i < count; i++) {
+        const u32 only_a = b.hidden.mask(b.pixels[i]);
+        parts[0][i] = choose(a.hidden.mask(a.pixels[i]), choose(only_a, backdrop, black), a.colours[i]);
+        parts[1][i] = choose(only_a, black, b.colours[i]);
+    }
     u8 *sum = reinterpret_cast<u8 *>(out);
-    const u8 *as = reinterpret_cast<const u8 *>(a), *bs = reinterpret_cast<const u8 *>(b);
+    const u8 *as = reinterpret_cast<const u8 *>(parts[0]), *bs = reinterpret_cast<const u8 *>(parts[1]);
     for (int i = 0; i < 4 * count; i++)
         sum[i] = std::clamp<i16>(as[i] + bs[i], 2 * black_level, white_level + black_level) - black_level;
-    for (int i = 0; i < count; i++) {
-        const u32 below = (a[i] | b[i]) & drawn ? 0 : ~0u;
-        out[i] = (backdrop & below) | (out[i] & ~below);
-    }
 }
 
 static void mix_span(u32 *out, int from, int to) {
-    const bool additive = !(video.regs.tcr >> 23 & 1);
-    const u32 backdrop = backdrop_colour();
-    if (additive) return add_planes(out, from, to, backdrop);
-    const int front = (video.regs.plane_order & 7) == 1;
-    std::fill_n(out, to - from, backdrop);
-    draw_plane(out, !front, from, to);
-    draw_plane(out, front, from, to);
+    const int count = to - from;
+    u32 weighted[2][frame_width];
+    const layer a = layer_of(0, from, count, weighted[0]), b = layer_of(1, from, count, weighted[1]);
+    const bool additive = !(video.regs.tcr >> 23 & 1), b_in_front = (video.regs.plane_order & 7) == 1;
+    if (additive) add_planes(out, count, a, b, backdrop_colour());
+    else if (b_in_front) overlay_planes(out, count, b, a, backdrop_colour());
+    else overlay_planes(out, count, a, b, backdrop_colour());
 }
 
 // The picture's colours reach from 0 to 255: a level of 219 becomes 255, and all others grow with it.
