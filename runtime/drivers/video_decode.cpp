@@ -2,6 +2,7 @@
 #include <emmintrin.h>
 
 #include <algorithm>
+#include <cstring>
 
 #include "runtime/drivers/video_state.h"
 
@@ -56,11 +57,12 @@ static void decode_clut(decoded_line &line, const u32 *colours, const line_data 
 }
 
 static void decode_clut4(decoded_line &line, const u32 *colours, const line_data &data, int bytes) {
+    u32 pairs[256][2]; // the two pixels for each byte
+    for (int left = 0; left < 16; left++)
+        for (int right = 0; right < 16; right++)
+            pairs[16 * left + right][0] = colours[left], pairs[16 * left + right][1] = colours[right];
     line.width = 2 * bytes;
-    for (int i = 0; i < bytes; i++) {
-        line.pixels[2 * i] = colours[data.bytes[i] >> 4];
-        line.pixels[2 * i + 1] = colours[data.bytes[i] & 15];
-    }
+    for (int i = 0; i < bytes; i++) std::memcpy(line.pixels + 2 * i, pairs[data.bytes[i]], sizeof pairs[0]);
 }
 
 // Takes the memory of both planes: A has the high bytes.
@@ -108,31 +110,33 @@ static constexpr struct dyuv_tables {
 } dyuv;
 
 // Packing cuts each part to 0 to 255. Then blue has to go to the other end.
-static void cut_to_pixels(u32 *pixels, const u64 (&sums)[384]) {
-    const __m128i *from = reinterpret_cast<const __m128i *>(sums), room = _mm_set1_epi16(headroom);
-    __m128i *to = reinterpret_cast<__m128i *>(pixels);
-    for (int i = 0; i < 384 / 4; i++, from += 2) {
-        const __m128i four = _mm_packus_epi16(_mm_sub_epi16(from[0], room), _mm_sub_epi16(from[1], room));
-        to[i] = _mm_or_si128(_mm_and_si128(four, _mm_set1_epi32(0xFFFF00)), _mm_srli_epi32(four, 24));
-    }
+static __m128i to_pixels(__m128i first_two, __m128i next_two) {
+    const __m128i room = _mm_set1_epi16(headroom);
+    const __m128i four = _mm_packus_epi16(_mm_sub_epi16(first_two, room), _mm_sub_epi16(next_two, room));
+    return _mm_or_si128(_mm_and_si128(four, _mm_set1_epi32(0xFFFF00)), _mm_srli_epi32(four, 24));
 }
 
-// Two bytes are two pixels, which share a colour: the first has what lies between it and the one before.
 static void decode_dyuv(decoded_line &line, u32 start, const line_data &data) {
-    alignas(16) u64 sums[384];
     u64 y = (start >> 16 & 0xFF) * grey;
     u32 u = start >> 8 & 0xFF, v = start & 0xFF;
-    for (int x = 0; x < 384; x += 2) {
+
+    // Two bytes are two pixels, which share a colour: the first has what lies between it and the one before.
+    const auto two_pixels = [&](int x) {
         const u8 first = data.bytes[x], second = data.bytes[x + 1];
         const u32 next_u = (u + dyuv.colour[first]) & 0xFF, next_v = (v + dyuv.colour[second]) & 0xFF;
-        y = (y + dyuv.luminance[first]) & 0xFF * grey;
-        sums[x] = y + dyuv.of_u[u + next_u] + dyuv.of_v[v + next_v];
-        y = (y + dyuv.luminance[second]) & 0xFF * grey;
-        sums[x + 1] = y + dyuv.of_u[2 * next_u] + dyuv.of_v[2 * next_v];
+        const u64 first_y = (y + dyuv.luminance[first]) & 0xFF * grey;
+        y = (first_y + dyuv.luminance[second]) & 0xFF * grey;
+        const __m128i of_u = _mm_set_epi64x(dyuv.of_u[2 * next_u], dyuv.of_u[u + next_u]);
+        const __m128i of_v = _mm_set_epi64x(dyuv.of_v[2 * next_v], dyuv.of_v[v + next_v]);
         u = next_u, v = next_v;
-    }
+        return _mm_add_epi64(_mm_set_epi64x(y, first_y), _mm_add_epi64(of_u, of_v));
+    };
+
     line.width = 384;
-    cut_to_pixels(line.pixels, sums);
+    for (int x = 0; x < 384; x += 4) {
+        const __m128i first_two = two_pixels(x), next_two = two_pixels(x + 2);
+        _mm_store_si128(reinterpret_cast<__m128i *>(line.pixels + x), to_pixels(first_two, next_two));
+    }
 }
 
 // ----
