@@ -26,8 +26,9 @@ constexpr int pairs_per_line = 384;
 
 template <class Draw> static u32 walk_runs(u32 address, Draw draw) {
     for (int x = 0; x < pairs_per_line;) {
-        const u32 code = *ram_at(address), has_count = code >> 7;
-        int count = has_count ? *ram_at(address + 1) : 1;
+        // Multiplied, since the processor cannot foretell whether a count follows, and would branch wrongly too often.
+        const int code = *ram_at(address), has_count = code >> 7;
+        int count = 1 + has_count * (*ram_at(address + 1) - 1);
         address += 1 + has_count;
         if (count == 0 || count > pairs_per_line - x) count = pairs_per_line - x;
         draw(x, count, code & 0x7F);
@@ -38,7 +39,10 @@ template <class Draw> static u32 walk_runs(u32 address, Draw draw) {
 
 static u32 decode_rl7(decoded_line &line, const u32 *colours, u32 address) {
     line.width = 384;
-    return walk_runs(address, [&](int x, int count, u32 code) { std::fill_n(line.pixels + x, count, colours[code]); });
+    return walk_runs(address, [&](int x, int count, u32 code) {
+        // Eight at once: what is too much is drawn over, or lies behind the line.
+        for (const int end = x + count; x < end; x += 8) std::fill_n(line.pixels + x, 8, colours[code]);
+    });
 }
 
 static u32 decode_rl3(decoded_line &line, const u32 *colours, u32 address) {
