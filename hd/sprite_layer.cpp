@@ -26,7 +26,7 @@ static bool in_play_field(int x, int y) { return x >= 0 && x < play_field_width 
 // ---- one key picture
 
 static const char *take_apart(sprite_layer &layer, const u32 *picture) {
-    constexpr u32 main_game = 0xC6000, background_buffer = 22494; // below its data pointer
+    constexpr u32 main_game = fixed_module_address("cdi_tribes"), background_buffer = 22494; // below its data pointer
     constexpr int most_mismatches = 1024, most_sprite_pixels = play_field_width * play_field_height / 4;
 
     const u32 data = os9_child_data_ptr(main_game);

@@ -8,7 +8,7 @@
 
 constexpr u32 film_channel = 15, still_channel = 16, rest_channel = 0;
 constexpr u32 film_channels = 1 << film_channel | 1 << still_channel;
-constexpr i32 ring_sectors = 22, sector_size = 2324;
+constexpr i32 ring_sectors = 22;
 
 enum signal { play_signal = 300, table_signal, ring_signal, still_signal, figure_signal };
 
@@ -37,7 +37,7 @@ static pointer<pcl> make_buffer(u32 &place, i32 signal, i32 sectors) {
     pcl &list = make_record<pcl>(place);
     list.signal = signal;
     list.size = sectors;
-    list.buffer = std::exchange(place, place + sectors * sector_size);
+    list.buffer = std::exchange(place, place + sectors * disc_form_2_size);
     return &list;
 }
 

@@ -45,13 +45,12 @@ void audio_init() {
 // ---- real-time sound
 
 void audio_decode_xa_sector(const u8 *raw) {
-    constexpr int groups = 18;
     const int coding = raw[19];
     const u8 *const data = raw + disc_user_data;
-    stereo_frame samples[1 + groups * xa_most_frames];
+    stereo_frame samples[1 + xa_groups_in_sector * xa_most_frames];
     int count = 0;
     samples[0] = resampler.last;
-    for (int i = 0; i < groups; i++)
+    for (int i = 0; i < xa_groups_in_sector; i++)
         count += audio_xa_decode_group(data + i * xa_group_size, coding, cd_decoder, samples + 1 + count);
 
     std::copy(cd_audio.frames + cd_audio.first, cd_audio.frames + cd_audio.end, cd_audio.frames);

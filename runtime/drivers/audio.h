@@ -27,7 +27,7 @@ inline bool audio_near_now(i64 position, i64 distance) {
 struct xa_decoder {
     i32 s1[2], s2[2]; // the last sample of the left and the right channel, and the one before
 };
-constexpr int xa_group_size = 128, xa_most_frames = 224;
+constexpr int xa_group_size = 128, xa_groups_in_sector = 18, xa_most_frames = 224;
 int audio_xa_decode_group(const u8 *group, int coding, xa_decoder &decoder, stereo_frame *frames); // how many frames
 void audio_xa_decoder_io(save_stream &stream, xa_decoder &decoder);
 inline int audio_xa_rate(int coding) { return (coding >> 2 & 3) == 1 ? 18900 : 37800; }

@@ -58,7 +58,8 @@ static void deliver(pcb &block, u32 channel, const u8 *raw) {
     if (sound && channel >= 16) return;
     if (sound && block.heard_channels >> channel & 1) return audio_decode_xa_sector(raw);
     const cil lists = submode & video_sector ? block.video : sound ? block.audio : block.data;
-    const u32 length = !(submode & form_2) ? disc_sector_size : sound ? 2304 : 2324;
+    const u32 form_2_length = sound ? xa_groups_in_sector * xa_group_size : disc_form_2_size;
+    const u32 length = submode & form_2 ? form_2_length : disc_sector_size;
     if (lists) cdfm_pcl_store(lists[channel], channel, raw, length);
 }
 

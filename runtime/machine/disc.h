@@ -5,9 +5,10 @@
 
 #include "runtime/machine/cpu.h"
 
-constexpr u32 disc_raw_sector_size = 2352, disc_sector_size = 2048, disc_user_data = 24;
+constexpr u32 disc_raw_sector_size = 2352, disc_user_data = 24; // where the data begins
+constexpr u32 disc_sector_size = 2048, disc_form_2_size = 2324; // of the data
 
-// The four bytes from 16 on tell of an interleaved sector whose it is: file number, channel, submode and coding.
+// Bytes 16 to 19 of a sector say what it belongs to in an interleaved file: file number, channel, submode and coding.
 enum submode : u8 {
     end_of_record = 0x01,
     video_sector = 0x02,

@@ -1,6 +1,7 @@
 // The CD-RTOS kernel, as the program around it and the drivers see it. Guest programs reach it with TRAP #0.
 #pragma once
 #include <string>
+#include <string_view>
 
 #include "runtime/machine/cpu.h"
 
@@ -87,6 +88,12 @@ constexpr fixed_module fixed_module_table[] = {
     {"cdi_nvrui",      0xF2000, true },
     {"cdi_bumperanim", 0xFE000, false},
 };
+
+consteval u32 fixed_module_address(std::string_view name) {
+    for (const fixed_module &module : fixed_module_table)
+        if (module.name == name) return module.address;
+    throw "no such module";
+}
 
 // A module lies there, and where it ends: code up to that address can be interpreted. 0 when none does.
 u32 os9_module_end(u32 address);

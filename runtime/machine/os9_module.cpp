@@ -9,6 +9,10 @@ static os9_module_header &header_of(const os9_module_entry &module) {
     return record<os9_module_header>(module.address);
 }
 
+static std::string name_in(u32 module) {
+    return os9_read_text(module + (record<os9_module_header>(module).name & 0xFFFFFF), 31);
+}
+
 // ---- the directory
 
 os9_module_entry *os9_module_find(const std::string &name) {
@@ -56,7 +60,7 @@ static os9_module_entry *register_modules(u32 address, u32 size, os9_block alloc
     for (u32 offset = 0; offset + 48 <= size;) {
         const u32 at = address + offset;
         const auto &header = record<os9_module_header>(at);
-        const std::string name = os9_read_text(at + (header.name & 0xFFFFFF), 31);
+        const std::string name = name_in(at);
         if (header.sync != os9_module_sync || name.empty()) break;
 
         const u32 module_size = std::min<u32>(header.size, size - offset);
@@ -95,7 +99,7 @@ bool os9_load_main(const u8 *image, u32 size) {
     size = std::min(size, os9_pool_start - launcher_address);
     store_bytes(launcher_address, image, size);
     const auto &header = record<os9_module_header>(launcher_address);
-    const std::string name = os9_read_text(launcher_address + (header.name & 0xFFFFFF), 31);
+    const std::string name = name_in(launcher_address);
     if (name.empty()) return false;
     os9_module_register(name, launcher_address, std::min<u32>(header.size, size));
     const u32 data = os9_create_process(launcher_address, 1, 0, 0, 0, 3);
