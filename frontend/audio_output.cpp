@@ -1,5 +1,5 @@
 // Each field's sound goes to the WAV file and to the sound device. The device runs on a clock of its own: to keep it from
-// running dry or falling behind, the sound for it is stretched a little, by some frames in a field that nobody hears.
+// running dry or falling behind, the sound for it is made longer or shorter by a few frames a field, which nobody hears.
 #include <algorithm>
 #include <vector>
 

@@ -30,7 +30,7 @@ static bool no_update;
 // Without the value that it needs, an option is taken for the disc's path; without an optional one it does nothing.
 enum option_value { none, needed, optional };
 
-// --portable is for those who ask for what is always so.
+// --portable changes nothing: all files are in the program's folder anyway.
 static const struct {
     std::string_view name;
     option_value value;

@@ -21,7 +21,7 @@ static save_stream runahead_snapshot, lookahead_snapshot;
 static u32 key_picture_a[frame_width * frame_height], key_picture_b[frame_width * frame_height];
 static sprite_layer sprite_layer_a, sprite_layer_b;
 
-// What is known of them. Fields are counted as real ones: with run-ahead, the shown one lies before the machine.
+// What is known of them. Fields are counted as real ones: with run-ahead, the shown one is ahead of the machine.
 constexpr i64 none = -1;
 enum interpolation_method { not_analysed, by_sprite_layer, by_block_search };
 struct hold_state {

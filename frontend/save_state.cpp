@@ -38,7 +38,7 @@ static void machine_io(save_stream &stream) {
     u32 memory_size = os9_high_water;
     save_stream_item(stream, memory_size);
     const bool sound_size = memory_size >= os9_pool_start && memory_size <= guest_ram_size;
-    constexpr i64 ten_years = 3650 * 86400 * guest_clock_rate; // a clock near its end could not be reckoned with
+    constexpr i64 ten_years = 3650 * 86400 * guest_clock_rate; // a later clock could overflow in sums
     const bool sound_clock = cpu.guest_clock >= 0 && cpu.guest_clock < ten_years;
     if (!sound_size || !sound_clock) {
         stream.error = save_damaged;

@@ -16,7 +16,7 @@ static u32 upscale_stage2[hd_height][hd_width];
 static u32 cartoon_out[hd_height][hd_width];
 static u32 upscale_out[hd_height][hd_width]; // a copy, for the caller to draw on
 
-// Many pictures are drawn at half the width, every pixel twice. They are scaled from the pixels behind that.
+// Many pictures have half the width: every pixel comes twice. They are scaled from one of the two.
 enum picture_kind { no_picture = -1, half_width, full_width };
 
 // The last picture, of which all the above was made.
@@ -33,7 +33,7 @@ void hd_upscale_init() {
     last.upscale_low_fields = 0;
 }
 
-// Detail shows at once that a picture has full width; that it has not, half a second without detail must tell.
+// Detail shows at once that a picture has full width. Only half a second without detail shows that it has not.
 static picture_kind recognise(const u32 *picture) {
     constexpr int pairs = width * height / 2, fields_without_detail = 30;
     int unequal = 0;

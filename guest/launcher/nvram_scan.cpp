@@ -1,4 +1,4 @@
-// What lies in the player's NVRAM. File names are compared by the kernel; as long as it does not offer to, none matches.
+// What lies in the player's NVRAM. To compare file names is the kernel's work. Ours does not provide it, so none matches.
 
 #include "guest/launcher/saved_game.h"
 #include "guest/library/strings.h"

@@ -1,8 +1,8 @@
 // Where the programs have the routines of their C library. Their own code calls them there.
 //
-// What leaves more in a module's data than its errno stays the module's own: the heap and what allocates on it, requests
-// for memory, whose size the heap looks up, and the standard streams. Our functions have those of this library instead
-// (device_name and free_text, request_memory), and neither side gives the other anything to free.
+// Routines that change more of a module's data than its errno are left to the module: the heap and what allocates on it,
+// requests for memory, whose size the heap looks up, and the standard streams. Our functions have those of this library
+// instead (device_name and free_text, request_memory), and neither side gives the other anything to free.
 
 #include "guest/abi/modules.h"
 #include "guest/library/arithmetic.h"

@@ -1,5 +1,5 @@
-// Texts and blocks of guest memory, as the game's C library treats them. Nothing leaves guest memory, which goes on at
-// its start behind its last byte; a text without an end is as long as that memory.
+// Texts and blocks of guest memory, as the game's C library treats them. They never leave guest memory: address 0 follows
+// its last byte, and a text without an end is as long as all of it.
 #pragma once
 #include "guest/abi/function.h"
 

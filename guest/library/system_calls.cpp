@@ -15,7 +15,7 @@ static void check_a5() {
 
 big_endian<i32> &module_errno() { return expected_a5 ? nvrui_errno.variable() : common_errno.variable(); }
 
-// ---- the call itself. It leaves D1 as the kernel did, for who wants to know more than the result. The module's own code
+// ---- the call itself. It leaves D1 as the kernel did, for callers that want more than the result. The module's own code
 // expects to find all registers but D0 and D1 as they were.
 
 static u32 &cpu_register(int n) { return n < A0 ? cpu.d[n] : cpu.a[n - A0]; }

@@ -9,7 +9,7 @@
 #include "runtime/machine/cpu.h"
 
 std::FILE *host_open_file(const std::string &path, const char *mode);   // as fopen
-bool host_seek(std::FILE *file, i64 position);                          // images are larger than 2 GiB at times
+bool host_seek(std::FILE *file, i64 position);                          // images can be larger than 2 GiB
 bool host_remove_file(const std::string &path);                         // false when it is still there
 bool host_replace_file(const std::string &from, const std::string &to); // in one step: `to` is the old or the new one
 i64 host_file_size(const std::string &path);                            // -1 when there is no such file

@@ -2,8 +2,8 @@
 #pragma once
 #include <string>
 
-// 0 is always written, 1 unless run-ahead is running ahead. Who writes lines of level 2 and 3 asks `log_level` first, so
-// that nothing is formatted in vain.
+// Lines of level 0 are always written, all others unless the machine runs ahead. Callers look at `log_level` before they
+// write one of level 2 or 3, so that nothing is formatted in vain.
 inline int log_level = 1;
 [[gnu::format(printf, 2, 3)]] void log_message(int level, const char *format, ...);
 
