@@ -1,8 +1,8 @@
 // The mixer makes a line of the picture of the decoded lines of both planes.
 //
-// What the rules depend on changes only where a region begins. Between two such places one plane is drawn after the
-// other, whole spans of pixels at once. The loops over pixels and colour components are written so that the compiler can
-// turn them into vector instructions; they are what a field costs.
+// What the rules depend on changes only where a region begins. Between two such places a whole span of pixels is mixed at
+// once. The loops over pixels and colour components are written so that the compiler can turn them into vector
+// instructions; they are what a field costs.
 #include <algorithm>
 
 #include "runtime/drivers/video.h"
@@ -66,7 +66,7 @@ struct transparency {
     u32 value, bits;
     bool others;
 
-    // All bits, or none where the plane is seen.
+    // All bits where the plane is transparent, none where it is seen.
     u32 mask(u32 pixel) const { return (((pixel ^ value) & bits) == 0 ? ~0u : 0) ^ (others ? ~0u : 0); }
 };
 
@@ -119,13 +119,13 @@ static void overlay_planes(u32 *out, int count, layer front, layer back, u32 bac
     }
 }
 
-// A transparent plane adds nothing to the other. Where both are, one gives the backdrop.
+// A transparent plane adds nothing to the other. Where both are transparent, the backdrop stands in for A.
 static void add_planes(u32 *out, int count, layer a, layer b, u32 backdrop) {
     u32 parts[2][frame_width];
     for (int i = 0; i < count; i++) {
-        const u32 only_a = b.hidden.mask(b.pixels[i]);
-        parts[0][i] = choose(a.hidden.mask(a.pixels[i]), choose(only_a, backdrop, black), a.colours[i]);
-        parts[1][i] = choose(only_a, black, b.colours[i]);
+        const u32 a_hidden = a.hidden.mask(a.pixels[i]), b_hidden = b.hidden.mask(b.pixels[i]);
+        parts[0][i] = choose(a_hidden, choose(b_hidden, backdrop, black), a.colours[i]);
+        parts[1][i] = choose(b_hidden, black, b.colours[i]);
     }
     u8 *sum = reinterpret_cast<u8 *>(out);
     const u8 *as = reinterpret_cast<const u8 *>(parts[0]), *bs = reinterpret_cast<const u8 *>(parts[1]);
