@@ -1,7 +1,6 @@
 // Each field's sound goes to the WAV file and to the sound device. The device runs on a clock of its own: to keep it from
 // running dry or falling behind, the sound for it is made longer or shorter by a few frames a field, which nobody hears.
 #include <algorithm>
-#include <vector>
 
 #include "frontend/capture.h"
 #include "frontend/platform/sound.h"
