@@ -7,6 +7,7 @@
 #include <iterator>
 
 #include "runtime/machine/disc.h"
+#include "tests/disc/main_game/module.h"
 
 constexpr u32 label_sector = 16, path_table_sector = 18, root_sector = 19;
 
@@ -23,6 +24,12 @@ test_disc::test_disc(const std::string &program) {
         add_file("cdi_launcher", guest_program(program));
         for (const char *other : {"cdi_bumperanim", "program_c_params", "cdi_space", "cdi_tribes", "cdi_nvrui"})
             add_file(other, guest_program(other));
+        return;
+    }
+    if (program == "main_game") {
+        add_file("cdi_launcher", guest_program("game_launcher"));
+        add_file("cdi_space", guest_program("flight"));
+        add_file("cdi_tribes", main_game_module());
         return;
     }
     add_file("cdi_launcher", guest_program("cdi_launcher"));
