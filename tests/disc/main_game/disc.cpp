@@ -1,0 +1,45 @@
+#include "tests/disc/main_game/module.h"
+
+static const main_game_share disc([](game_module &game) {
+    game.code.text(0x9842, "advice");
+    game.code.text(0x984B, "noises");
+    game.code.text(0x9856, "comments");
+    game.code.text(0xA1E4, "chapters");
+    game.code.text(0x105B0, "font");
+    game.code.text(0x128B4, "The disc cannot be read.");
+
+    // Two of the seven areas are on this disc. Each has a file of its own and one with its films.
+    constexpr const char *names[][2] = {
+        {"town",     "town_film"    },
+        {"cellar",   "cellar_film"  },
+        {"valley",   "valley_film"  },
+        {"tower",    "tower_film"   },
+        {"moor",     "moor_film"    },
+        {"lake",     "lake_film"    },
+        {"mountain", "mountain_film"}
+    };
+    constexpr u32 places[][2] = {
+        {0x10C86, 0x10C90},
+        {0x10C9C, 0x10CA6},
+        {0x10CB2, 0x10CBD},
+        {0x10CCA, 0x10CD5},
+        {0x10CE2, 0x10CEA},
+        {0x10CF4, 0x10CFD},
+        {0x10D08, 0x10D14},
+    };
+    for (int i = 0; i < 7; i++)
+        for (int file : {0, 1}) game.code.text(places[i][file], names[i][file]);
+    numbers areas;
+    for (const int number : {2, 0, 5, 3, 1, 4, 6}) areas.push_back(0x10D56 + 14 + 28 * number);
+    game.code.jump_table(0x10D56, areas);
+
+    // What plays when a clip ends, by its kind, and whose flag is taken back then
+    game.code.jump_table(0x12800, {0x12832, 0x1280E, 0x12814, 0x1281A, 0x12820, 0x12826, 0x1282C});
+    constexpr u32 advice = 0x9EF0, comments = 0x9EF6, films = 0x9EFC, noises = 0x9F02, nobody = 0x9F08;
+    game.code.jump_table(0x9EE4, {nobody, nobody, films, advice, comments, noises});
+
+    numbers fading_levels;
+    for (int i = 0; i < 28; i++) fading_levels.push_back(2 * i);
+    game.data.bytes(0x4B66, fading_levels);
+    game.data.words(0x4CB6, {1}); // the file can be positioned
+});

@@ -1,0 +1,18 @@
+#include "tests/disc/main_game/module.h"
+
+// Instructions of the display controller
+constexpr i64 nothing = 0x10000000, first_colours = 0xC3000000, third_colours = 0xC3000002;
+constexpr i64 colour(u32 number, u32 rgb) { return i64{0x80 + number} << 24 | rgb; }
+constexpr i64 sixteen_colours = 0xC000151B, all_colours = 0xC0001511; // in plane A
+constexpr i64 narrow_pixels = 0x78000500, pixels = 0x78000400;
+
+static const main_game_share display([](game_module &game) {
+    // The rows above the play field and above the panel, when there are texts below them, and when there are pictures
+    constexpr u32 ink = 0xE8DCB8, highlight = 0xEBA030, background = 0x303030;
+    game.data.longs(0x4B9A, {first_colours, colour(0, background), colour(1, ink), colour(2, highlight),
+                             sixteen_colours, narrow_pixels});
+    game.data.longs(0x4BB2, {nothing, nothing, nothing, nothing, all_colours, pixels});
+
+    // Paper, ink and highlight of lists
+    game.data.longs(0x4C1E, {third_colours, colour(0, background), colour(1, ink), colour(2, highlight)});
+});
