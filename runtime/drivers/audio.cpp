@@ -45,6 +45,9 @@ void audio_init() {
 // ---- real-time sound
 
 void audio_decode_xa_sector(const u8 *raw) {
+    // The sound begins now, not where the last field ended: else it is over before the next sector comes.
+    if (cd_audio.first == cd_audio.end) audio_mix_to_now();
+
     const int coding = raw[19];
     const u8 *const data = raw + disc_user_data;
     stereo_frame samples[1 + xa_groups_in_sector * xa_most_frames];

@@ -371,6 +371,19 @@ TEST_F(Soundmaps, SilenceTheDiscWhoseSoundWaits) {
     EXPECT_EQ(without_steps(played_since_start()), expected);
 }
 
+// A sector's sound lasts as long as the next one takes to come, and fields end at other times.
+TEST_F(Soundmaps, DiscSoundGoesOnFromSectorToSector) {
+    pass(frame_time(300));
+    for (int i = 0; i < 5; i++) {
+        audio_decode_xa_sector(raw_sound_sector(1, mono | rate_18900).data());
+        pass(16 * sector_period);
+    }
+    EXPECT_EQ(without_steps(played_since_start()), (vector<run>{
+                                                       {0,        301         },
+                                                       {loudness, 5 * 9408 - 3}
+    }));
+}
+
 // The guest may listen to more than the disc should hold. What comes too late is left out.
 TEST_F(Soundmaps, DiscSoundStaysInTime) {
     for (int i = 0; i < 40; i++) audio_decode_xa_sector(raw_sound_sector(1, mono | rate_18900).data());
