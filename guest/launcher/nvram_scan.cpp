@@ -40,7 +40,7 @@ static i32 describe_file(i32 path, pointer<directory_entry> file, i32 size, poin
     strncpy(entry->kind, words.value, sizeof entry->kind - 1);
     if (read_title(game, words.value) == -1) return -1;
     strncpy(entry->title, words.value, sizeof entry->title);
-    entry->status = whole_game | (game->header.checksum >> 8 & (first_flag | second_flag));
+    entry->status = whole_game | (game->header.checksum >> 8 & (is_protected | second_flag));
     return 0;
 }
 GUEST_LEAF(describe_file, launcher + 0x2B9E);

@@ -131,14 +131,15 @@ BEGIN:
     return game->flags & record_is_ours ? return_record(game) : 0;
 END
 
-static i32 checksum_of(saved_game game) {
-    if (!game || seek_path(game->path, game->header.kind, from_start) == -1) return 0;
+i32 saved_game_checksum(i32 path, i32 from) {
+    if (seek_path(path, from, from_start) == -1) return 0;
     guest_local<array<u8, 256>> piece;
     u32 sum = 0;
-    for (i32 size; (size = read_path(game->path, piece.value, sizeof piece.value)) > 0;)
+    for (i32 size; (size = read_path(path, piece.value, sizeof piece.value)) > 0;)
         for (i32 i = 0; i < size; i++) sum += piece.value[i];
     return sum & checksum_bits;
 }
+static i32 checksum_of(saved_game game) { return game ? saved_game_checksum(game->path, game->header.kind) : 0; }
 GUEST_LEAF(checksum_of, launcher + 0x29D6);
 
 GUEST_FUNCTION(seal_saved_game, saved_game game)

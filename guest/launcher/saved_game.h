@@ -3,14 +3,9 @@
 #pragma once
 #include "guest/abi/function.h"
 #include "guest/abi/modules.h"
+#include "guest/launcher/shared.h"
 
 // clang-format off
-
-struct nvram_save_header : in_guest_memory {
-    u16 checksum;                                   // +0  of all behind the header; two flags are the manager's
-    u16 kind, title, payload;                       // +2  where each begins
-};
-enum { checksum_bits = 0x3FFF };
 
 // One that is open.
 struct nvram_save_record : in_guest_memory {
@@ -24,18 +19,6 @@ struct nvram_save_record : in_guest_memory {
 static_assert(sizeof(nvram_save_record) == 20);
 enum { record_is_ours = 0x80 };                                                 // flags
 using saved_game = pointer<nvram_save_record>;
-
-// What the manager of saved games shows of a file.
-struct nvram_list_entry : in_guest_memory {
-    array<::u8, 5> date;                            // +0  year, month, day, hour, minute
-    u8 status;                                      // +5
-    i32 size;                                       // +6
-    array<char, 32> name;                           // +10 empty for a directory
-    array<char, 32> kind;                           // +42
-    array<char, 40> title;                          // +74
-};
-static_assert(sizeof(nvram_list_entry) == 114);
-enum { no_saved_game, damaged_game, whole_game, first_flag = 0x80, second_flag = 0x40 }; // status
 
 enum saved_game_error {                                                         // in the module's errno
     bad_name = 0x3000,
