@@ -56,7 +56,7 @@ pixels palette_of(const pixels &source, std::size_t size) {
 }
 
 // A pattern that the eye does not see makes up for colours that the palette does not have.
-static std::vector<u8> indices(const pixels &source, int line_width, const pixels &palette, double pattern_strength) {
+std::vector<u8> indices(const pixels &source, int line_width, const pixels &palette, double pattern_strength) {
     static constexpr int pattern[4][4] = {
         {0,  8,  2,  10},
         {12, 4,  14, 6 },
@@ -143,7 +143,7 @@ coded_picture rl3(const picture &from, const pixels &palette, u32 first_colour) 
     return run_lengths(pairs, load_colours(palette, first_colour));
 }
 
-coded_picture dyuv(const picture &from, int plane) {
+coded_picture dyuv(const picture &from, int plane, int first_luminance) {
     constexpr int steps[16] = {0, 1, 4, 9, 16, 27, 44, 79, 128, 177, 212, 229, 240, 247, 252, 255};
     const auto step_towards = [&](int &value, double wanted) {
         const int *best =
@@ -154,11 +154,11 @@ coded_picture dyuv(const picture &from, int plane) {
     const auto luminance = [](u32 c) {
         return 0.299 * component(c, 2) + 0.587 * component(c, 1) + 0.114 * component(c, 0);
     };
-    coded_picture result{{(plane ? 0xCB000000 : 0xCA000000) | 0x808080}, {}};
+    coded_picture result{{(plane ? 0xCB000000u : 0xCA000000u) | static_cast<u32>(first_luminance) << 16 | 0x8080}, {}};
     const pixels source = halved(from);
     int y = 0, u = 0, v = 0;
     for (int i = 0; i < width * height; i += 2) {
-        if (i % width == 0) y = u = v = 128;
+        if (i % width == 0) y = first_luminance, u = v = 128;
         const u32 first = video_colour(source[i]), second = video_colour(source[i + 1]);
         const int du = step_towards(u, (component(second, 0) - luminance(second)) / 1.733 + 128);
         const int dy = step_towards(y, luminance(first));

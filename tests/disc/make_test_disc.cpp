@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <string>
 
+#include "tests/disc/areas/area.h"
 #include "tests/disc/demo_pictures.h"
 #include "tests/disc/start_animation.h"
 #include "tests/disc/test_sounds.h"
@@ -13,5 +14,6 @@ int main(int count, char **arguments) {
     if (program == "sounds" || program == "walk") add_sounds(disc);
     if (program == "demo") add_demo_pictures(disc), add_music(disc);
     if (program == "game_launcher") add_start_animation(disc);
+    if (program == "main_game") add_areas(disc);
     disc.write(arguments[2]);
 }

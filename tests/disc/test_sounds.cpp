@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <fstream>
-#include <functional>
 #include <limits>
 #include <numbers>
 
@@ -54,8 +53,7 @@ static sound_unit encode_unit(const int *wanted, int bits, predictor &state) {
     return best;
 }
 
-// The wave gives a channel's height at a time in seconds, from -1 to 1.
-static std::vector<u8> encode_sound(const std::function<double(double, int)> &wave, double seconds, int coding) {
+std::vector<u8> encode_sound(const std::function<double(double, int)> &wave, double seconds, int coding) {
     const int bits = coding & eight_bit ? 8 : 4, units = 32 / bits, channels = coding & stereo ? 2 : 1;
     const int rate = coding & rate_18900 ? 18900 : 37800;
     const int groups = static_cast<int>(std::ceil(seconds * rate * channels / (units * unit_samples)));

@@ -1,5 +1,6 @@
 // Sounds for test discs and soundmaps, and the program's own output to compare them with.
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -9,7 +10,10 @@
 // What the coding byte of a soundmap or a sector says.
 enum sound_coding : u8 { mono = 0, stereo = 0x01, rate_37800 = 0, rate_18900 = 0x04, four_bit = 0, eight_bit = 0x10 };
 
-// ADPCM groups of 128 bytes with a tone, at half the highest volume. Stereo has it an octave higher on the right.
+// ADPCM groups of 128 bytes. The wave gives a channel's height at a time in seconds, from -1 to 1.
+std::vector<u8> encode_sound(const std::function<double(double, int)> &wave, double seconds, int coding);
+
+// The same with a tone, at half the highest volume. Stereo has it an octave higher on the right.
 std::vector<u8> test_tone(double frequency, double seconds, int coding);
 
 // A film of 3.4 seconds in four records. Channel 0 has its sound, a tone of 300 Hz; the 64 sectors of channel 1 (pictures)

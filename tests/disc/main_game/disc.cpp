@@ -1,3 +1,4 @@
+#include "tests/disc/areas/sounds.h"
 #include "tests/disc/main_game/module.h"
 
 static const main_game_share disc([](game_module &game) {
@@ -37,6 +38,15 @@ static const main_game_share disc([](game_module &game) {
     game.code.jump_table(0x12800, {0x12832, 0x1280E, 0x12814, 0x1281A, 0x12820, 0x12826, 0x1282C});
     constexpr u32 advice = 0x9EF0, comments = 0x9EF6, films = 0x9EFC, noises = 0x9F02, nobody = 0x9F08;
     game.code.jump_table(0x9EE4, {nobody, nobody, films, advice, comments, noises});
+
+    const auto clips = [&](u32 table, int count) {
+        for (int i = 1; i <= count; i++) game.data.longs(table + 8 * static_cast<u32>(i), {0, clip_channel(i)});
+    };
+    clips(0x45E2, 58);
+    clips(0x4282, 108);
+    clips(0x47BA, 114);
+    for (u32 i = 1; i <= chapters; i++) game.data.longs(0x4B7E + 4 * i, {chapter_sector(static_cast<int>(i))});
+    game.data.words(0x4F12, groups_of_effects());
 
     numbers fading_levels;
     for (int i = 0; i < 28; i++) fading_levels.push_back(2 * i);

@@ -1,5 +1,5 @@
-| In place of the flight between the areas: begins a new game, lets the main game play it, and leads from one area to the
-| other whenever it comes back.
+| In place of the flight between the areas: begins a new game, lets the main game play it, and leads from the valley to the
+| lake or back whenever it returns.
 
         .include "os9.inc"
         program cdi_space
@@ -25,7 +25,7 @@ start:  bsr     enter_game              | D7: the state
 2:      move.b  (a0), state(a4)
         cmp.b   #left_area, d7
         bne.s   3f
-        bchg    #0, area(a4)
+        bchg    #1, area(a4)            | they have the numbers 0 and 2
 3:      moveq   #0, d1
         os9     F$Exit
 

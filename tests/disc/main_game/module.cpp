@@ -8,7 +8,7 @@
 
 constexpr u32 most_bytes = 0x22000; // then comes the next module's place
 
-[[noreturn]] static void fail(const source_line &at, const std::string &what) {
+void fail(const source_line &at, const std::string &what) {
     std::fprintf(stderr, "%s:%u: %s\n", at.file_name(), static_cast<unsigned>(at.line()), what.c_str());
     std::exit(1);
 }

@@ -1,4 +1,4 @@
-// The main game's module, as far as its functions are not written anew: the texts, tables and start values that they read.
+// The main game's module, as far as its functions are not written anew: texts, tables and start values that they read.
 //
 // Each room of guest/main_game adds its share in a file of its own beside this one:
 //
@@ -18,6 +18,7 @@
 
 using numbers = std::vector<i64>;
 using source_line = std::source_location;
+[[noreturn]] void fail(const source_line &at, const std::string &what);
 
 struct module_part {
     std::vector<u8> content;

@@ -1,0 +1,61 @@
+// An area of the game's world, with its locations, who lives there and what lies about.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "tests/disc/areas/cells.h"
+#include "tests/disc/areas/person.h"
+#include "tests/disc/areas/things.h"
+#include "tests/disc/test_disc.h"
+
+enum surroundings_kind { open_air, indoors, underground, under_water };
+
+// What is said at a location, and what it brings about. Answers are written {10:Who are you?}: that one leads to what has
+// the key 10. The keys up to 7 are the game's own.
+struct happening {
+    std::vector<int> keys = {};
+    std::string text;
+    int given = 0;                // a kind of thing
+    std::vector<int> wanted = {}; // kinds, one of which has to be offered
+    int points = 0;               // below 0: the price
+    int effects = 0;              // of event_effects
+    int action = 0;
+};
+
+struct inhabitant {
+    look looks;
+    int energy = 100, damage = 10;
+    int from = 0, to = 39; // the columns between which it walks
+    int wakes = 0;         // and fights: 1 at once, 2 when the player comes near
+    bool stays = false;
+};
+
+struct found_thing {
+    int number; // of all things in the world
+    enum kind kind;
+};
+
+// Signs of cells are in cells.h. & is where the inhabitant stands, and a to f are things, in their order below.
+struct location {
+    int number = 0;
+    const char *name = "";
+    surroundings_kind surroundings = open_air;
+    struct {
+        int up = -1, down = -1, left = -1, right = -1;
+        int a = -1, b = -1, c = -1; // doors
+    } ways = {};
+    const char *cells = ""; // 20 lines of 40, behind an empty one
+    std::vector<found_thing> things = {};
+    std::vector<inhabitant> inhabitants = {}; // none or one
+    std::vector<happening> happenings = {};
+};
+
+struct area {
+    int number;
+    const char *file, *name;
+    scenery colours;
+    std::vector<location> locations;
+};
+
+extern const area valley, lake;
+void add_areas(test_disc &disc); // with all that is to be heard

@@ -1,0 +1,108 @@
+#include "tests/disc/areas/images.h"
+
+#include <algorithm>
+
+#include "runtime/machine/disc.h"
+#include "tests/disc/areas/player.h"
+#include "tests/disc/areas/things.h"
+
+// The instructions that load them, without the one that selects their bank
+numbers colours_from(u32 first, const pixels &palette, std::size_t count) {
+    pixels colours(palette.begin(), palette.end() - 1);
+    colours.resize(count);
+    const std::vector<u32> instructions = load_colours(colours, first);
+    return {instructions.begin() + 1, instructions.end()};
+}
+
+// A byte for each pixel, but two for a run of those that are left out
+bytes coded(const drawing &image, const pixels &palette, u32 first_colour) {
+    const u8 left_out = static_cast<u8>(palette.size() - 1);
+    const bytes codes = indices(image.colours, image.width, palette);
+    bytes result;
+    for (int y = 0; y < image.height; y++) {
+        const auto row = codes.begin() + y * image.width, end = row + image.width;
+        for (auto at = row; at != end;) {
+            if (*at != left_out) {
+                result.push_back(static_cast<u8>(first_colour + *at++));
+                continue;
+            }
+            const auto next = std::find_if(at, end, [=](u8 code) { return code != left_out; });
+            result.insert(result.end(), {0, static_cast<u8>(next - at)});
+            at = next;
+        }
+    }
+    return result;
+}
+
+pixels common_palette(const std::vector<drawing> &images, std::size_t size) {
+    pixels all;
+    for (const drawing &image : images) all.insert(all.end(), image.colours.begin(), image.colours.end());
+    return palette_of(all, size);
+}
+
+bytes images_of_player() {
+    std::vector<drawing> images;
+    for (int i = 0; i < player_images; i++) images.push_back(image_of_player(i));
+    const pixels palette = common_palette(images, 16);
+
+    constexpr u32 places = 64, data = 256;
+    module_part file(28 * disc_sector_size);
+    file.longs(0, colours_from(first_player_colour, palette, 16));
+    u32 at = 0;
+    for (u32 i = 0; i < images.size(); i++) {
+        const bytes image = coded(images[i], palette, first_player_colour);
+        file.words(places + 2 * i, {at});
+        file.put(data + at, image, source_line::current());
+        at += static_cast<u32>(image.size());
+    }
+    return file.content;
+}
+
+bytes images_of_things() {
+    std::vector<drawing> images;
+    for (int kind = 0; kind < 128; kind++) images.push_back(thing(kind));
+    const pixels palette = common_palette(images, 30);
+
+    constexpr u32 colours = 32 * 4, row = 2048, quarter = 64;
+    bytes sheet(colours + 16 * row);
+    module_part instructions(colours);
+    instructions.longs(4, colours_from(first_thing_colour, palette, 31));
+    std::copy(instructions.content.begin(), instructions.content.end(), sheet.begin());
+    for (u32 i = 0; i < images.size(); i++) {
+        const bytes codes = indices(images[i].colours, thing_pixels, palette);
+        for (u32 y = 0; y < thing_pixels; y++)
+            for (u32 x = 0; x < thing_pixels; x++) {
+                const u32 cell = i / 16 * 2 * row + i % 16 * 2 * quarter + y / 8 * row + x / 8 * quarter;
+                const u32 code = codes[y * thing_pixels + x];
+                sheet[colours + cell + y % 8 * 8 + x % 8] = static_cast<u8>(code + 1 < palette.size() ? code + 1 : 0);
+            }
+    }
+    return sheet;
+}
+
+cell_images images_of_cells(const scenery &scenery) {
+    std::vector<drawing> cells[2]; // behind people, and in front of them
+    for (int code = 0; code < cell_codes; code++) cells[is_in_front(code)].push_back(cell(code, scenery));
+    pixels palettes[2] = {common_palette(cells[0], first_wave_colour - first_cell_colour),
+                          common_palette(cells[1], 31)};
+    pixels &behind = palettes[0];
+    behind.resize(first_wave_colour - first_cell_colour);
+    behind.insert(behind.end(), std::begin(wave_colours), std::end(wave_colours));
+    behind.push_back(key);
+
+    pixels all(128);
+    std::copy(behind.begin(), behind.end(), all.begin() + first_cell_colour);
+    std::copy(palettes[1].begin(), palettes[1].end(), all.begin() + first_front_colour);
+    const std::vector<u32> instructions = load_colours(all, 0);
+    cell_images result;
+    result.colours.assign(instructions.begin(), instructions.end());
+    result.colours[1] = 0x80FF0000; // what has this colour is not there
+
+    for (int code = 0; code < cell_codes; code++) {
+        const pixels &palette = palettes[is_in_front(code)];
+        const u32 first = is_in_front(code) ? first_front_colour : first_cell_colour;
+        for (const u8 number : indices(cell(code, scenery).colours, cell_size, palette))
+            result.images.push_back(static_cast<u8>(number + 1u < palette.size() ? first + number : see_through));
+    }
+    return result;
+}
