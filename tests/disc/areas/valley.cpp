@@ -153,7 +153,7 @@ static const location the_cave{
 %%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%
 %%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%
 %%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%)",
-    .things = {{10, blowpipe}, {11, herbs}},
+    .things = {{43, blowpipe}, {11, herbs}},
     .inhabitants = {{.looks = {0xD09870, 0x504840, 0x907050, 0x605848, 0x382820, key, 1.05}, .energy = 80, .from = 27,
                      .to = 34, .wakes = 2}},
     .happenings = {

@@ -60,6 +60,13 @@ void module_part::jump_table(u32 at, const numbers &places, source_line owner) {
     words(at, distances, owner);
 }
 
+i64 game_module::add_text(const std::string &line, source_line owner) {
+    const u32 place = free_place;
+    code.text(place, line, owner);
+    free_place += static_cast<u32>(line.size()) + 1;
+    return place;
+}
+
 static void note_addresses(std::vector<u32> &list, u32 at, std::size_t count) {
     for (std::size_t i = 0; i < count; i++) list.push_back(at + 4 * static_cast<u32>(i));
 }

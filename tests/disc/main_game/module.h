@@ -38,8 +38,12 @@ struct game_module {
     // Where a function is neither written anew nor here, a call returns at once.
     static constexpr u32 return_instruction = 0x4E75;
 
-    module_part code{0x1E000, return_instruction}, data{0x5800};
+    module_part code{0x1F000, return_instruction}, data{0x5800};
     std::vector<u32> code_addresses, data_addresses; // where in the data area they lie
+
+    // Puts a text where the game has nothing, and returns its place, for an address in the data area.
+    i64 add_text(const std::string &line, source_line owner = source_line::current());
+    u32 free_place = 0x1DF80;
 
     // Addresses in the data area, of places in the code or again in the data area.
     void point_to_code(u32 at, const numbers &places, source_line owner = source_line::current());

@@ -2,15 +2,13 @@
 
 static const main_game_share world([](game_module &game) {
     game.code.text(0x7028, "line_event");
-    constexpr u32 free_place = 0x1DF80;
-    game.code.text(free_place, "shared_game_block");
-    game.point_to_code(0x423A, {free_place});
+    game.point_to_code(0x423A, {game.add_text("shared_game_block")});
 
     // Where the figure stands first, in each area
     constexpr u32 up_on_the_left = 0x793E, up_in_the_middle = 0x7950, in_the_middle = 0x795C, at_the_foot = 0x7968,
                   in_water = 0x7974, low_in_the_middle = 0x798C;
-    game.code.jump_table(
-        0x7930, {at_the_foot, low_in_the_middle, in_water, up_on_the_left, in_the_middle, in_water, up_in_the_middle});
+    game.code.jump_table(0x7930, {low_in_the_middle, up_on_the_left, in_the_middle, at_the_foot, up_in_the_middle,
+                                  in_water, at_the_foot});
 
     game.code.text(0x8222, "Nobody listens to you.");
     game.code.text(0x8243, "They keep their mouths shut.");
