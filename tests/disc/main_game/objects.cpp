@@ -3,7 +3,7 @@
 
 // Which function each kind has for its use
 constexpr struct {
-    kind kind;
+    enum kind kind;
     u32 use;
 } uses[] = {
     {lucky_coin,     0x2050},
