@@ -25,19 +25,6 @@ struct area_file {
 };
 static bytes coded(const picture &from) { return dyuv(from, 1, 16).data; }
 
-// ---- before anything is to be seen: fonts, names, sounds
-
-static bytes names_of_people() {
-    constexpr const char *names[] = {"Ada", "Bruno", "Clara", "Dario", "Edda", "Fabio", "Greta", "Hugo", "Ines"};
-    module_part block(6 * disc_sector_size);
-    for (u32 i = 0, at = 2 * std::size(names); i < std::size(names); i++) {
-        block.words(2 * i, {at});
-        block.text(at, names[i]);
-        at += static_cast<u32>(std::strlen(names[i])) + 1;
-    }
-    return block.content;
-}
-
 static void add_effects(area_file &file) {
     constexpr std::size_t sectors = 56, size = 18 * 128;
     bytes sounds = sound_effects();
@@ -102,7 +89,7 @@ static void add_area(test_disc &disc, const area &area) {
     area_file file;
     file.add(16, coded(title_picture(area)));
     file.end_record();
-    for (const bytes &preparation : {message_font(), list_font(), names_of_people()}) {
+    for (const bytes &preparation : {message_font(), list_font(), names_of_topics()}) {
         file.add(11, preparation);
         file.end_record();
     }

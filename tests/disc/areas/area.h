@@ -10,10 +10,10 @@
 
 enum surroundings_kind { open_air, indoors, underground, under_water };
 
-// What is said at a location, and what it brings about. Answers are written {10:Who are you?}: that one leads to what has
-// the key 10. The keys up to 7 are the game's own.
+// What is said at a location, and what it brings about. Topics are written {herbs}: the player can ask about them, and note
+// them to ask others. They are listed in location.cpp.
 struct happening {
-    std::vector<int> keys = {};
+    const char *about = nullptr; // the topic that leads to it
     std::string text;
     int given = 0;                // a kind of thing
     std::vector<int> wanted = {}; // kinds, one of which has to be offered

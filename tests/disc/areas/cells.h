@@ -1,5 +1,5 @@
-// The cells that a location is made of, 8 x 8 pixels each. What one can do in a cell, and upon it, follows from its code.
-// In pictures of locations each sort has a sign:
+// The cells that a location is made of, 8 x 8 pixels each. What one can do in a cell, and upon it, follows from its
+// code. In pictures of locations each sort has a sign:
 //
 //     =  ground                 H  ladder, three columns wide   ^  lift up       ,  grass in front of people
 //     _  wooden floor           |  rope                         v  lift down     *  flowers in front

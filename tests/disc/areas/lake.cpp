@@ -59,10 +59,11 @@ static const location the_pier{
     .things = {{13, whistle}},
     .inhabitants = {{.looks = {0xC88858, 0x302820, 0x3868A8, 0xE0D8C0, 0x503820, 0x284878}, .from = 8, .to = 14}},
     .happenings = {
-        {.text = "They bite today. Not the fish, the mosquitoes.\n{10:What is down there?}\n{11:Good luck!}"},
-        {.keys = {10}, .text = "A pearl, my grandmother says. Mind the ladder."},
+        {.text = "They bite today. Not the fish, the mosquitoes. But in the {lake} there is more."},
+        {.about = "lake", .text = "A {pearl}, says my {grandmother}. Down the ladder."},
         {.text = "Psst! The fish."},
-        {.keys = {11}, .text = "Thank you."},
+        {.about = "grandmother", .text = "She is in the shop, and buys everything."},
+        {.about = "pearl", .text = "As big as an egg! Well, a small egg."},
     },
 };
 

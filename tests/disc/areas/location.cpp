@@ -1,5 +1,7 @@
 #include "tests/disc/areas/location.h"
 
+#include <algorithm>
+#include <cctype>
 #include <cstring>
 
 #include "guest/main_game/people/people.h"
@@ -76,14 +78,39 @@ bytes inhabitant_of(const location &location) {
     return result;
 }
 
-// {7:Who are you?} is written %, the key in two bytes, the answer, and %.
+// ---- what is said
+
+// Events have the numbers of their topics. The first ones are the game's own.
+constexpr int first_topic = 10;
+constexpr const char *topics[] = {"herbs", "cave",        "hermit", "drops", "lake",
+                                  "pearl", "grandmother", "EDDA",   "FABIO", "GRETA"};
+
+static int number_of(const std::string &topic) {
+    const auto found = std::find(std::begin(topics), std::end(topics), topic);
+    if (found == std::end(topics)) fail(source_line::current(), topic + " is no topic yet");
+    return first_topic + static_cast<int>(found - topics);
+}
+
+bytes names_of_topics() {
+    module_part block(6 * disc_sector_size);
+    constexpr u32 count = first_topic + std::size(topics);
+    for (u32 i = first_topic, at = 2 * count; const char *topic : topics) {
+        std::string name = topic;
+        std::ranges::transform(name, name.begin(), [](char c) { return static_cast<char>(std::toupper(c)); });
+        block.words(2 * (i++ - 1), {at});
+        block.text(at, name);
+        at += static_cast<u32>(name.size()) + 1;
+    }
+    return block.content;
+}
+
+// {herbs} is written %, its number in two bytes, the word, and %.
 static std::string coded(const std::string &text) {
     std::string result;
     for (std::size_t i = 0; i < text.size(); i++) {
         if (text[i] == '{') {
-            const int key = std::stoi(text.substr(i + 1));
-            result += {'%', static_cast<char>(key >> 8), static_cast<char>(key)};
-            i = text.find(':', i);
+            const int number = number_of(text.substr(i + 1, text.find('}', i) - i - 1));
+            result += {'%', static_cast<char>(number >> 8), static_cast<char>(number)};
         } else {
             result += text[i] == '}' ? '%' : text[i];
         }
@@ -101,7 +128,7 @@ bytes events_of(const location &location) {
         if (i < location.happenings.size()) {
             const happening &what = location.happenings[i];
             location_event &event = result.events.list.items[i];
-            for (u32 n = 0; const int key : what.keys) event.keys.items[n++] = static_cast<u16>(key);
+            if (what.about) event.keys.items[0] = static_cast<u16>(number_of(what.about));
             for (u32 n = 0; const int kind : what.wanted) event.wanted_kinds.items[n++] = static_cast<u8>(kind);
             event.given_kind = static_cast<u8>(what.given);
             event.amount = static_cast<i16>(what.points);

@@ -60,14 +60,14 @@ static const location the_village{
     .things = {{3, old_letter}},
     .inhabitants = {{.looks = {0xE8B088, 0xE0E0E0, 0x58A040, 0x806040, 0x503820, 0xE8C860, 0.95}, .from = 5, .to = 10}},
     .happenings = {
-        {.text = "Good morning! Have you seen my herbs?\n{10:Which herbs?}\n{11:Good morning.}"},
-        {.keys = {11}, .text = "You look hungry. Take this.\n{12:Thank you!}", .given = loaf},
+        {.text = "Good morning! Somebody has taken my {herbs}."},
+        {.about = "herbs", .text = "They grow in the {cave} below the cliff. Here, a loaf for the way.", .given = loaf},
         {.text = "I don't understand. I only know plants."},
-        {.keys = {10}, .text = "They grow in the cave below the cliff.\n{12:I will look.}"},
-        {.keys = {12}, .text = "Mind the hermit."},
-        {.text = "My herbs! I have saved something for this day.", .wanted = {herbs}, .points = 100,
+        {.about = "cave", .text = "Mind the {hermit}. He does not like noise."},
+        {.about = "hermit", .text = "He has been counting for years."},
+        {.text = "My {herbs}! I have saved something for this day.", .wanted = {herbs}, .points = 100,
          .effects = rewards | uses_object_up},
-   },
+    },
 };
 
 static const location the_house{
@@ -157,11 +157,11 @@ static const location the_cave{
     .inhabitants = {{.looks = {0xD09870, 0x504840, 0x907050, 0x605848, 0x382820, key, 1.05}, .energy = 80, .from = 27,
                      .to = 34, .wakes = 2}},
     .happenings = {
-        {.text = "Quiet! I am counting drops.\n{10:How many are there?}\n{11:I am going.}"},
-        {.keys = {10}, .text = "Now I have to begin again."},
+        {.text = "Quiet! I am counting {drops}."},
+        {.about = "drops", .text = "Now I have to begin again."},
         {.text = "Drip. Drop."},
-        {.keys = {11}, .text = "Good."},
-   },
+        {.about = "herbs", .text = "Take them. They make me sneeze."},
+    },
 };
 
 static const location the_tower{

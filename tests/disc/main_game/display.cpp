@@ -13,6 +13,11 @@ static const main_game_share display([](game_module &game) {
                              sixteen_colours, narrow_pixels});
     game.data.longs(0x4BB2, {nothing, nothing, nothing, nothing, all_colours, pixels});
 
+    game.data.longs(0x4D7E, {first_colours, colour(0, background), nothing, nothing, all_colours, pixels});
+
     // Paper, ink and highlight of lists
-    game.data.longs(0x4C1E, {third_colours, colour(0, background), colour(1, ink), colour(2, highlight)});
+    for (const u32 place : {0x4C1E, 0x419A})
+        game.data.longs(place, {third_colours, colour(0, background), colour(1, ink), colour(2, highlight)});
+
+    game.data.bytes(0x4233, {1}); // colours cycle
 });

@@ -1,5 +1,5 @@
-| In place of the flight between the areas: begins a new game, lets the main game play it, and leads from the valley to the
-| lake or back whenever it returns.
+| In place of the flight between the areas: begins a new game, lets the main game play it, and leads from the valley to
+| the lake or back whenever it returns.
 
         .include "os9.inc"
         program cdi_space

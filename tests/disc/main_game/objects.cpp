@@ -73,4 +73,77 @@ static const main_game_share objects([](game_module &game) {
     game.code.text(0x2EAA, "Where are your hands?");
     game.code.text(0x3D10, "These are worth something");
     game.code.text(0x3D2A, "All worthless.");
+
+    // Weapons, and what puts them away
+    game.code.text(0x2704, "Your hands are free.");
+    game.code.text(0x2721, "You hold the blowpipe.");
+    game.code.text(0x273D, "You hold the slingshot.");
+    game.code.text(0x2757, "You hold the bread knife.");
+    game.code.text(0x2771, "You hold the poker.");
+    game.code.text(0x278A, "You hold the scissors.");
+    game.code.text(0x27A7, "You hold the bow.");
+    game.code.text(0x27BC, "You hold the garden shears.");
+    game.data.longs(0x4188, {0xD8E0F0, 0xE8C850, 0xA0E0A0}); // the colours of three blades
+
+    // What goes back to its place in the mountains, and what restores
+    game.code.text(0x36EA, "A cold wind takes it out of your hand.");
+    game.code.text(0x378E, "It flies away.");
+    game.code.text(0x380C, "It rolls away.");
+    game.code.text(0x3884, "It melts, and is gone.");
+    game.code.text(0x390E, "It sings, and is gone.");
+    game.code.text(0x399E, "It is too heavy.");
+    game.code.text(0x3B1C, "You feel as if you had slept for a week.");
+    game.code.text(0x3BA6, "Warm light flows through you.");
+    game.code.text(0x3C2A, "You have nine lives, like a cat.");
+
+    // A game of chance
+    game.code.text(0x336C, "You win %d!");
+    game.code.text(0x337E, "Nothing.");
+    game.code.text(0x3388, "You lose.");
+    game.code.text(0x3396, "You win 5000 points!");
+
+    // Taking, laying down, looking at it, and offering it
+    game.code.text(0x1008, "You take %s.");
+    game.code.text(0x1016, "It was not meant for you. Good night.");
+    game.code.text(0x103E, "Somebody holds on to it.");
+    game.code.text(0x107A, "There is nothing here.");
+    game.code.text(0x1440, "You have nothing to lay down.");
+    game.code.text(0x1463, "There is no room for it here.");
+    game.code.text(0x160A, "Not here.");
+    game.code.text(0x165C, "%s falls.");
+    game.code.text(0x1A0C, "%s");
+    game.code.text(0x1B0A, "You cannot read it without a lantern.");
+    game.code.text(0x3DCC, "Nobody wants it here.");
+
+    // The inventory: two rows of buttons, and one for its next page
+    game.code.jump_table(0xA4E, {0xA76, 0xA58, 0xA62, 0xA6C, 0xA80});
+    game.code.jump_table(0xB04, {0xB0C, 0xB2C, 0xB52, 0xB72});
+    game.point_to_code(0x414C, {game.add_text("use"), game.add_text("look at"), game.add_text("lay down"),
+                                game.add_text("offer"), game.add_text("more")});
+    game.data.longs(0x4160, {5, 18, 5, 18, 32});
+    game.data.longs(0x4174, {5, 5, 22, 22, 22});
+
+    // Prices for what one sells and buys, from kind 2 on. Fifty points are much money.
+    constexpr u32 worthless = 0x1A114, hundred = 0x19F2E, two_hundred = 0x19F24, five_hundred = 0x1A0B0,
+                  thousand = 0x1A088;
+    const auto prices = [&](u32 table, std::initializer_list<std::pair<enum kind, u32>> known) {
+        numbers places(113, worthless);
+        for (const auto &[kind, place] : known) places[kind - 2u] = place;
+        game.code.jump_table(table, places);
+    };
+    prices(
+        0x19E42,
+        {
+            {pearl,    thousand    },
+            {shell,    hundred     },
+            {lantern,  two_hundred },
+            {iron_bar, hundred     },
+            {whistle,  five_hundred}
+    });
+    prices(0x19F74, {
+                        {lantern, five_hundred},
+                        {pearl,   0x1A0EC     },
+                        {whistle, thousand    }
+    });
+    game.code.text(0x1A182, "%s: %d");
 });

@@ -56,7 +56,7 @@ static const main_game_share story([](game_module &game) {
 
     game.code.text(0x17624, "You have %s.");
     game.code.text(0x17776, "You get %d points.");
-    game.code.text(0x1A348, "Edda");
-    game.code.text(0x1A356, "Fabio");
-    game.code.text(0x1A365, "Greta");
+    game.code.text(0x1A348, "EDDA");
+    game.code.text(0x1A356, "FABIO");
+    game.code.text(0x1A365, "GRETA");
 });
