@@ -67,6 +67,8 @@ u32 disp_interpreted_end(u32 address) {
 
 bool disp_turn() {
     translated_fn *const function = disp_lookup(cpu.pc);
+    if (!function && log_level >= 2 && in_translated_range(cpu.pc))
+        log_message(2, "%s is interpreted", name_of(cpu.pc).c_str());
     cpu.pc = function ? function(cpu.pc) : interp_run(cpu.pc);
     return std::exchange(cpu.cpu_yield_flag, 0);
 }

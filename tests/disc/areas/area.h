@@ -10,8 +10,8 @@
 
 enum surroundings_kind { open_air, indoors, underground, under_water };
 
-// What is said at a location, and what it brings about. Topics are written {herbs}: the player can ask about them, and note
-// them to ask others. They are listed in location.cpp.
+// What is said at a location, and what it brings about. Topics are written {herbs}: the player can ask about them, and
+// note them to ask others. They are listed in location.cpp.
 struct happening {
     const char *about = nullptr; // the topic that leads to it
     std::string text;

@@ -16,6 +16,8 @@ cell_place find_sign(const location &location, char sign) {
 }
 
 bytes grid_of(const location &location) {
+    if (std::strlen(location.cells) != grid_rows * (grid_columns + 1))
+        fail(source_line::current(), std::string(location.name) + " does not have 20 lines of 40 cells");
     module_part grid(2 * grid_columns * grid_rows);
     for (int row = 0, run = 0; row < grid_rows; row++) {
         const char *line = location.cells + 1 + row * (grid_columns + 1);
