@@ -9,9 +9,10 @@
 struct buffer {
     u32 start, size;
 
+    bool has(u32 address, u32 length = 1) const { return address - start <= size - length; }
     u8 *at(u32 address, u32 length = 1) const {
         static u8 nowhere[field_stride];
-        if (address - start <= size - length) return ram_at(address);
+        if (has(address, length)) return ram_at(address);
         return static_cast<u8 *>(std::memset(nowhere, 0, length));
     }
     u8 &operator[](u32 address) const { return *at(address); }
