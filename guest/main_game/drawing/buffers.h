@@ -19,10 +19,14 @@ struct buffer {
 };
 
 constexpr i32 view_width = 320; // of the field's two halves, and of the background
-constexpr i32 picture_lines = 240;
+constexpr i32 picture_lines = 240, panel_rows = 216;
 
 inline buffer field() { return {field_buffer, (field_lines + 1) * field_stride}; }
 inline buffer background() { return {background_buffer, field_lines * view_width}; }
-inline buffer panel_picture() { return {panel_memory, 216 * panel_stride}; }
+inline buffer panel_picture() { return {panel_memory, panel_rows * panel_stride}; }
 inline buffer picture() { return {picture_memory, picture_lines * panel_stride}; }
 inline buffer cell_images() { return {tile_graphics, 1024 * 64}; }
+
+// A cell's upper left corner.
+inline u32 place_in_field(i32 column, i32 row, i32 half) { return field_buffer + half + field_rows[row] + 8 * column; }
+inline u32 place_in_background(i32 column, i32 row) { return background_buffer + background_rows[row] + 8 * column; }

@@ -47,13 +47,12 @@ END
 // ---- single cells
 
 static void paint_on_field(u32 code, i32 column, i32 row, i32 half, i32 holes) {
-    const u32 place = field_buffer + half + field_rows[row] + cell_size * column;
-    const i32 painted = paint_cell(code, field(), place, field_stride, holes);
+    const i32 painted = paint_cell(code, field(), place_in_field(column, row, half), field_stride, holes);
     if (holes == with_holes) spend(38 + 6 * 64 + painted);
 }
 
 static void paint_on_background(u32 code, i32 column, i32 row) {
-    paint_cell(code, background(), background_buffer + background_rows[row] + cell_size * column, view_width, opaque);
+    paint_cell(code, background(), place_in_background(column, row), view_width, opaque);
 }
 
 // The cell is painted one row lower than it is.
