@@ -21,13 +21,13 @@ static last_call column_button(pointer<ui_event> event, const event_table &table
     }
 }
 static last_call name_button(pointer<ui_event> event) {
-    return column_button(event, {nvrui + 0x52EC, 20, 58, 96, 176, 220}, name_column);
+    return column_button(event, {nvrui + 0x32EC, 20, 58, 96, 176, 220}, name_column);
 }
 static last_call date_button(pointer<ui_event> event) {
-    return column_button(event, {nvrui + 0x54AA, 20, 60, 100, 184, 230}, date_column);
+    return column_button(event, {nvrui + 0x34AA, 20, 60, 100, 184, 230}, date_column);
 }
 static last_call size_button(pointer<ui_event> event) {
-    return column_button(event, {nvrui + 0x5674, 20, 60, 100, 184, 230}, size_column);
+    return column_button(event, {nvrui + 0x3674, 20, 60, 100, 184, 230}, size_column);
 }
 GUEST_LEAF(name_button, nvrui + 0x32C6);
 GUEST_LEAF(date_button, nvrui + 0x3484);
@@ -51,11 +51,11 @@ static last_call arrow_button(pointer<ui_event> event, const event_table &table,
     return draw_list(nvrui_file_list->lines, &nvrui_file_list);
 }
 static last_call up_button(pointer<ui_event> event) {
-    return arrow_button(event, {nvrui + 0x57AA, 20, 82, 120, 270, 346}, nvrui_current_index > 0, previous_entry);
+    return arrow_button(event, {nvrui + 0x37AA, 20, 82, 120, 270, 346}, nvrui_current_index > 0, previous_entry);
 }
 static last_call down_button(pointer<ui_event> event) {
     const bool can_move = nvrui_current_index < listed_files() - 1;
-    return arrow_button(event, {nvrui + 0x5952, 20, 88, 132, 290, 372}, can_move, next_entry);
+    return arrow_button(event, {nvrui + 0x3952, 20, 88, 132, 290, 372}, can_move, next_entry);
 }
 GUEST_LEAF(up_button, nvrui + 0x3784);
 GUEST_LEAF(down_button, nvrui + 0x392C);
@@ -67,7 +67,7 @@ static last_call draw_this_list(pointer<ui_element> element) {
     return draw_list(list->lines, list);
 }
 static last_call list_of_files(pointer<ui_event> event) {
-    return answer_event(event, {nvrui + 0x61B8, 0, 0, 16, 36, 48}, explain, draw_this_list);
+    return answer_event(event, {nvrui + 0x41B8, 0, 0, 16, 36, 48}, explain, draw_this_list);
 }
 GUEST_LEAF(list_of_files, nvrui + 0x418C);
 

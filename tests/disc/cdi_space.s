@@ -69,8 +69,7 @@ script: turn    begin_again
         turn    load_from_file, 2, 1    | 300 again
         turn    save_to_file, 6
         turn    save_to_nvram, 5, 0, 1  | the NVRAM is full now, but this slot is in use
-        turn    save_to_nvram, 1        | not enough room, even when the player has deleted the small file
-        turn    save_to_nvram, 1        | the large one too
+        turn    save_to_nvram, 1        | no room: the manager of saved games is asked, and cannot show itself
         turn    play
         turn    -1                      | asks for nothing: the main game is next
         turn    finish

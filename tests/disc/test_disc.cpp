@@ -22,7 +22,8 @@ test_disc::test_disc(const std::string &program) {
     if (program.empty()) return;
     if (program == "game_launcher") {
         add_file("cdi_launcher", guest_program(program));
-        for (const char *other : {"cdi_bumperanim", "program_c_params", "cdi_space", "cdi_tribes", "cdi_nvrui"})
+        for (const char *other :
+             {"cdi_bumperanim", "program_c_params", "cdi_space", "cdi_tribes", "cdi_nvrui", "nvrui_pictures"})
             add_file(other, guest_program(other));
         return;
     }

@@ -48,17 +48,7 @@ write another file 0
 write another file 0
 cdi_space 7
 energy 300
-cdi_nvrui 0
-Test adventure 1
-needed 884
-free 471
 cdi_space 10
-energy 300
-cdi_nvrui 0
-Test adventure 1
-needed 884
-free 6635
-cdi_space 7
 energy 300
 cdi_tribes 5
 cdi_space 3

@@ -175,8 +175,7 @@ TEST(SavedGames, AreLoadedOnlyWhenTheyAreWhole) {
     }
 }
 
-// 884 bytes are enough for a new game. With fewer the manager is asked, and the one of the test disc finds nothing that
-// it may delete.
+// 884 bytes are enough for a new game. With fewer the manager is asked, and it cannot show itself.
 TEST(SavedGames, StayWhenThereIsNoRoomForAnother) {
     constexpr std::size_t nvram_size = 8192, room_beside_file = 64;
     const bytes whole = saved_file(), damaged(whole.begin(), whole.begin() + 300);
