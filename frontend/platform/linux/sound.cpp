@@ -4,4 +4,4 @@
 bool platform_open_sound(int) { return false; }
 bool platform_sound_block_free(int) { return false; }
 void platform_play_sound_block(int, const stereo_frame *) {}
-void platform_pause_sound(bool) {}
+void platform_close_sound() {}

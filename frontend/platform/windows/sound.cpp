@@ -38,4 +38,7 @@ void platform_play_sound_block(int block, const stereo_frame *frames) {
         header.dwFlags |= WHDR_DONE; // the device is gone: none waits for it
 }
 
-void platform_pause_sound(bool paused) { paused ? waveOutPause(device) : waveOutRestart(device); }
+void platform_close_sound() {
+    waveOutReset(device);
+    waveOutClose(device);
+}
