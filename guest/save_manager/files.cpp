@@ -18,7 +18,7 @@ i32 listed_files() {
 }
 GUEST_LEAF(listed_files, nvrui + 0xC94);
 
-// Null where there is none. A saved game with damaged texts is of no use.
+// Null where there is none. Nobody knows what a saved game with damaged texts is good for.
 i32 find_entry(i32 index, pointer<pointer<file_entry>> entry, pointer<i16> kind) {
     i32 i = static_cast<i16>(index);
     for (const i32 its_kind : {of_unknown_use, of_a_game, of_a_program}) {
@@ -87,8 +87,8 @@ static i32 check_texts(pointer<file_entry> file) {
 GUEST_LEAF(check_texts, nvrui + 0x20F0);
 
 // The others keep their order, and so do these. Returns how many others there are.
-static i32 put_last(pointer<file_entry> files, i32 count, auto goes_last) {
-    const auto first = &*files;
+static i32 put_last(pointer<file_entry> from, i32 count, auto goes_last) {
+    const auto first = &*from;
     return std::stable_partition(first, first + count, [&](file_entry &file) { return !goes_last(file); }) - first;
 }
 
@@ -98,8 +98,8 @@ static bool has_extension(file_entry &file, text extension) {
 }
 
 // Those of this name; without one, those with another extension.
-static i32 move_to_end(pointer<file_entry> files, i16 count, text name, text extension) {
-    put_last(files, count, [&](file_entry &file) {
+static i32 move_to_end(pointer<file_entry> from, i16 count, text name, text extension) {
+    put_last(from, count, [&](file_entry &file) {
         return name ? !strcmp(file.name, name) : extension && !has_extension(file, extension);
     });
     return 0;

@@ -5,18 +5,13 @@
 #include "guest/save_manager/save_manager.h"
 
 struct first_screen {
-    u32 screen, background, space, game; // in the data area. The pointer is in the space, and there the game is named.
+    u32 background, space, game; // in the data area: the pointer begins in the space, and the game is named there
     std::initializer_list<u32> elements; // in the order in which they are drawn
 };
 constexpr first_screen proposal{
-    0x5D58,
-    0x6154,
-    0x618C,
-    0x5EA6,
-    {0x5D68, 0x5E4A, 0x5E7A, 0x5D98, 0x5DE6, 0x5EF0, 0x5F54, 0x603C, 0x60A0, 0x6104, 0x612C}
+    0x6154, 0x618C, 0x5EA6, {0x5D68, 0x5E4A, 0x5E7A, 0x5D98, 0x5DE6, 0x5EF0, 0x5F54, 0x603C, 0x60A0, 0x6104, 0x612C}
 };
 constexpr first_screen list{
-    0x55AE,
     0x5CDE,
     0x5D16,
     0x575C,
@@ -34,11 +29,11 @@ static i32 grey_out(pointer<ui_screen> screen) {
 }
 GUEST_LEAF(grey_out, nvrui + 0xC42);
 
-static void start_screen(const first_screen &my) {
+static void start_screen(pointer<ui_screen> screen, const first_screen &my) {
     nvrui_help_mode = 0;
     show_usual_cursor();
-    nvrui_screen = in_data_area<ui_screen>(my.screen);
-    grey_out(nvrui_screen);
+    grey_out(screen);
+    nvrui_screen = screen;
     nvrui_under_pointer = in_data_area<ui_element>(my.space);
     strcpy(in_data_area<char>(my.game), nvrui_game);
     forget_events();
@@ -50,7 +45,7 @@ constexpr nvrui_function<i32()> show_proposal{nvrui + 0x1218}, show_list{nvrui +
 GUEST_FUNCTION(open_proposal)
     i32 shown;
 BEGIN:
-    start_screen(proposal);
+    start_screen(&nvrui_proposal_screen, proposal);
     await(shown = show_proposal());
     return shown;
 END
@@ -58,7 +53,7 @@ END
 GUEST_FUNCTION(open_list)
     i32 shown;
 BEGIN:
-    start_screen(list);
+    start_screen(&nvrui_list_screen, list);
     sort_all_files(size_column);
     nvrui_sort_column = size_column;
     await(shown = show_list());

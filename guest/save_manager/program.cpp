@@ -14,13 +14,13 @@ GUEST_LEAF(work_area_size, nvrui + 0x5858);
 
 static void take(nvram_manager_params &params) {
     nvrui_video_path = params.video_path;
-    nvrui_game = params.game + 0;
+    nvrui_game = text(params.game);
     nvrui_drawing_map = load<i16>(params.drawing_map);
     nvrui_bitmap = load(params.drawing_map + 4);
     nvrui_bitmap_width = load<i16>(params.drawing_map + 20);
     nvrui_field_table = params.field_table;
     nvrui_first_colour = params.first_colour;
-    nvrui_resources_name = params.resources + 0;
+    nvrui_resources_name = text(params.resources);
     nvrui_resources_memory = params.resources_memory;
     nvrui_work_area = params.work_area;
     nvrui_needed_space = params.bytes;

@@ -125,7 +125,7 @@ start:  move.l  a6, a5
         .macro  number name, next, on_event, y
         element \name, \next, \on_event, explanation
         .long   0
-        line    \name\().line, 0, 0, \y, 60
+        line    \name\().line, 0, 340, \y, 60
         area    \name, 340, \y-12, 420, \y+2
         .endm
         .macro  gauge name, next, on_event, index, y
