@@ -6,17 +6,15 @@ i32 multiply(i32 a, i32 b) { return static_cast<i32>(static_cast<u32>(a) * stati
 
 i32 divide(i32 dividend, i32 divisor) {
     if (!divisor) cpu_exception(division_by_zero, cpu.pc);
-    cpu.d[1] = static_cast<u32>(i64{dividend} % divisor);
     return static_cast<i32>(i64{dividend} / divisor);
 }
 
 i32 remainder(i32 dividend, i32 divisor) {
-    divide(dividend, divisor);
-    return static_cast<i32>(cpu.d[1]);
+    if (!divisor) cpu_exception(division_by_zero, cpu.pc);
+    return static_cast<i32>(i64{dividend} % divisor);
 }
 
 u32 divide_unsigned(u32 dividend, u32 divisor) {
     if (!divisor) cpu_exception(division_by_zero, cpu.pc);
-    cpu.d[1] = dividend % divisor;
     return dividend / divisor;
 }

@@ -3,6 +3,6 @@
 #include "runtime/machine/cpu.h"
 
 i32 multiply(i32 a, i32 b);
-i32 divide(i32 dividend, i32 divisor);    // toward zero; leaves the remainder in D1
+i32 divide(i32 dividend, i32 divisor);    // toward zero
 i32 remainder(i32 dividend, i32 divisor); // with the dividend's sign
 u32 divide_unsigned(u32 dividend, u32 divisor);

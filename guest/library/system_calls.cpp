@@ -15,12 +15,12 @@ static void check_a5() {
 
 big_endian<i32> &module_errno() { return expected_a5 ? nvrui_errno.variable() : common_errno.variable(); }
 
-// ---- the call itself. It leaves D1 as the kernel did, for callers that want more than the result. The module's own code
-// expects to find all registers but D0 and D1 as they were.
+// ---- the call itself. A call that is over when it returns leaves D1 as the kernel did, for those of ours that want more
+// than the result.
 
 static u32 &cpu_register(int n) { return n < A0 ? cpu.d[n] : cpu.a[n - A0]; }
 
-constexpr os9_register kept_registers[] = {D2, D3, D4, D5, D6, D7, A0, A1, A2};
+constexpr os9_register kept_registers[] = {D1, D2, D3, D4, D5, D6, D7, A0, A1, A2};
 
 static void load_registers(const guest::call_registers &registers) {
     check_a5();
@@ -36,7 +36,7 @@ static i32 outcome(int result) {
 
 // Every call has a TRAP #0 of its own, four bytes long. The kernel knows a call that waits by the address of its TRAP,
 // and a signal's handler can make another one meanwhile.
-constexpr u32 first_trap = library + 1, trap_distance = 8;
+constexpr u32 first_trap = library, trap_distance = 8;
 static constexpr u32 trap_of(os9_code code) { return first_trap + trap_distance * code; }
 
 i32 guest::system_call(os9_code code, const call_registers &registers, os9_register result) {
@@ -64,10 +64,10 @@ static u32 make_call(u32 trap) {
 }
 
 static u32 end_call(u32) {
-    const i32 result = outcome(static_cast<int>(pop()));
+    const i32 result = outcome(static_cast<int>(std::min(pop(), u32{nowhere})));
     for (auto n = std::size(kept_registers); n > 0; n--) cpu_register(kept_registers[n - 1]) = pop();
     cpu.d[0] = static_cast<u32>(result);
-    return pop();
+    return guest::back_to_caller();
 }
 
 static const struct known_traps {

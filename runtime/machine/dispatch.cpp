@@ -45,6 +45,13 @@ void disp_enter(u32 address, translated_fn *function, u32 frame_size) {
     entries()[address] = {name_of(address), frame_size};
 }
 
+translated_fn *disp_replace(u32 address, translated_fn *function) {
+    translated_fn *const before = std::exchange(dispatch_table[address - translated_start], nullptr);
+    if (function) disp_enter_inside(address, function);
+    else entries().erase(address);
+    return before;
+}
+
 translated_fn *disp_lookup(u32 address) {
     return in_translated_range(address) && !interp_mode ? dispatch_table[address - translated_start] : nullptr;
 }

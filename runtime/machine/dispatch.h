@@ -21,6 +21,9 @@ inline bool interp_mode; // every instruction is interpreted, as if nothing were
 void disp_enter(u32 address, translated_fn *function, u32 frame_size = 0);
 void disp_enter_inside(u32 address, translated_fn *function);
 
+// Puts another function, or none, where one is entered, and returns what was there. For tests.
+translated_fn *disp_replace(u32 address, translated_fn *function);
+
 translated_fn *disp_lookup(u32 address); // null where the interpreter has to run
 u32 disp_checksum();                     // over all entries and frames: saved states hold them
 

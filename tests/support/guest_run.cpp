@@ -11,7 +11,7 @@
 #include "runtime/machine/os9.h"
 #include "tests/support/fresh_machine.h"
 
-constexpr u32 behind_the_function = library + 0x7FF;
+constexpr u32 behind_the_function = library + 0x7FE;
 constexpr i64 longest_run = 5 * 60 * guest_clock_rate;
 
 static bool finished;
@@ -36,13 +36,49 @@ std::string read_text(text from) {
 
 void note(const std::string &what) { notes += what + "|"; }
 
-static std::map<u32, const char *> names;
+static std::map<u32, translated_fn *> replaced;
 
-void stand_in(u32 address, const char *name) {
-    names[address] = name;
-    disp_enter(address, [](u32 at) {
-        note(names.at(at));
-        return pop();
+struct end_of_stand_ins : testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo &) override {
+        for (const auto &[address, function] : replaced) disp_replace(address, function);
+        replaced.clear();
+    }
+};
+
+void stand_in(u32 address, translated_fn *function) {
+    static const bool listening = (testing::UnitTest::GetInstance()->listeners().Append(new end_of_stand_ins), true);
+    static_cast<void>(listening);
+    replaced.emplace(address, disp_replace(address, function));
+}
+
+struct named_stand_in {
+    const char *name;
+    i32 result;
+    u32 register_arguments;
+
+    u32 argument(u32 n) const {
+        return n < register_arguments ? cpu.d[n] : load(cpu.a[7] + 4 + 4 * (n - register_arguments));
+    }
+};
+static std::map<u32, named_stand_in> named;
+
+void stand_in(u32 address, const char *name, i32 result, u32 register_arguments) {
+    named[address] = {name, result, register_arguments};
+    stand_in(address, [](u32 at) {
+        const named_stand_in &function = named.at(at);
+        std::string line;
+        u32 count = 0;
+        for (const char *c = function.name; *c; c++) {
+            if (*c != '%') {
+                line += *c;
+                continue;
+            }
+            const u32 value = function.argument(count++);
+            line += *++c == 's' ? read_text(text(value)) : std::to_string(static_cast<i32>(value));
+        }
+        note(line);
+        cpu.d[0] = static_cast<u32>(function.result);
+        return guest::back_to_caller();
     });
 }
 

@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "runtime/machine/memory.h"
+#include "guest/abi/function.h"
 
 // The function finds the data area of a module, whose registers point 0x8000 behind its start, and a stack. The rest of
 // the room below the memory pool is the test's own.
@@ -36,4 +36,23 @@ text put_text(u32 address, const std::string &content); // into guest memory
 std::string read_text(text from);
 
 void note(const std::string &what);
-void stand_in(u32 address, const char *name); // for a function that nobody has written: it notes its name
+
+// Until the test ends something else stands where a guest function lies, whether anybody has written that one or not.
+//
+//     stand_in(draw_tile, "tile %d at %d");           // notes this, with its arguments; %s is a text
+//     stand_in(ask_player, "ask", 1);                 // and returns 1
+//     stand_in<always_heads>(toss_coin);              // a C++ function of the test
+void stand_in(u32 address, const char *name, i32 result = 0, u32 register_arguments = 2);
+void stand_in(u32 address, translated_fn *function);
+
+template <class T>
+concept declared_function = guest::guest_address<T> && requires {
+    T::register_arguments;
+};
+void stand_in(const declared_function auto &f, const char *name, i32 result = 0) {
+    stand_in(f.address, name, result, f.register_arguments);
+}
+template <auto Function, class Declared> void stand_in(const Declared &f) {
+    if constexpr (declared_function<Declared>) stand_in(f.address, guest::leaf<Function>::template enter<Declared>);
+    else stand_in(u32{f}, guest::leaf<Function>::template enter<in_registers>);
+}
