@@ -12,20 +12,19 @@ constexpr i32 room_for_directory = 22, room_for_entry = 256;
 constexpr i32 descriptor_size = 8, descriptor_date = 3;
 constexpr u8 is_directory = 0x80;
 
-struct directory_entry : in_guest_memory {
-    array<::u8, 8> unused;
-    array<char, 32> name;
-};
-
-static i32 describe_file(i32 path, pointer<directory_entry> file, i32 size, pointer<nvram_list_entry> entry) {
+void describe_nvram_file(i32 path, nvram_directory_entry &file, i32 size, nvram_list_entry &entry) {
     guest_local<array<u8, descriptor_size>> descriptor;
-    entry->size = size;
+    entry.size = size;
     read_descriptor(path, descriptor.value, descriptor_size);
-    for (int i = 0; i < 5; i++) entry->date[i] = descriptor.value[descriptor_date + i];
-    strncpy(entry->name, file->name, sizeof entry->name - 1);
-    if (descriptor.value[0] & is_directory) entry->name[0] = 0;
-    entry->kind[0] = entry->title[0] = 0;
-    entry->status = no_saved_game;
+    for (int i = 0; i < 5; i++) entry.date[i] = descriptor.value[descriptor_date + i];
+    strncpy(entry.name, file.name, sizeof entry.name - 1);
+    if (descriptor.value[0] & is_directory) entry.name[0] = 0;
+    entry.kind[0] = entry.title[0] = 0;
+    entry.status = no_saved_game;
+}
+
+static i32 describe_file(i32 path, pointer<nvram_directory_entry> file, i32 size, pointer<nvram_list_entry> entry) {
+    describe_nvram_file(path, *file, size, *entry);
     if (compare_name(file->name, saved_game_start, 6) != 0) return 0;
 
     guest_local<nvram_save_record> record;
@@ -50,7 +49,7 @@ i32 scan_nvram(i32 mode, text pattern, pointer<nvram_list_entry> list) {
     if (directory == -1) return -1;
     i32 total = mode == space_taken ? room_for_directory : 0;
     const i32 pattern_length = mode == space_taken ? 0 : strlen(pattern);
-    guest_local<directory_entry> entry;
+    guest_local<nvram_directory_entry> entry;
     const text name = entry.value.name;
     while (read_directory(directory, name)) {
         const bool matches = mode != space_taken && compare_name(name, pattern, pattern_length) == 0;

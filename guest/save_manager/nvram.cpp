@@ -37,15 +37,6 @@ GUEST_LEAF(size_of, nvrui + 0x5C6A);
 
 // ---- one file
 
-// A file's descriptor: attributes, owner, and the date of its last change.
-constexpr i32 descriptor_size = 8, descriptor_date = 3;
-constexpr u8 is_directory = 0x80;
-
-struct directory_record : in_guest_memory {
-    array<::u8, 8> unused;
-    array<char, 32> name;
-};
-
 static i32 read_save(i32 path, file_entry &entry) {
     guest_local<open_save> save;
     save.value.path = path;
@@ -56,15 +47,8 @@ static i32 read_save(i32 path, file_entry &entry) {
     return 0;
 }
 
-static i32 describe_file(i32 path, pointer<directory_record> file, i32 size, pointer<file_entry> entry) {
-    guest_local<array<u8, descriptor_size>> descriptor;
-    read_descriptor(path, descriptor.value, descriptor_size);
-    std::copy_n(descriptor.value.items + descriptor_date, 5, entry->date.items);
-    entry->size = size;
-    strncpy(entry->name, file->name, sizeof entry->name);
-    if (descriptor.value[0] & is_directory) entry->name[0] = 0;
-    entry->status = no_saved_game;
-    entry->kind[0] = entry->title[0] = 0;
+static i32 describe_file(i32 path, pointer<nvram_directory_entry> file, i32 size, pointer<file_entry> entry) {
+    describe_nvram_file(path, *file, size, *entry);
     if (compare_name(file->name, save_pattern, 6) != 0) return 0;
     entry->status = damaged_game;
     return read_save(path, *entry);
@@ -73,7 +57,7 @@ GUEST_LEAF(describe_file, nvrui + 0x5FBA);
 
 // ---- all whose name matches
 
-static i32 list_file(pointer<directory_record> file, pointer<file_entry> entry) {
+static i32 list_file(pointer<nvram_directory_entry> file, pointer<file_entry> entry) {
     guest_local<array<char, 64>> name;
     strcat(strcpy(name.value, nvram_directory), file->name);
     const i32 path = open_path(name.value, read_only);
@@ -89,7 +73,7 @@ enum scan_mode { count_them = 1, list_them };
 static i32 scan(i32 mode, text pattern, pointer<file_entry> entries, i32 room) {
     const i32 path = open_path(nvram_directory, read_only | directory);
     if (path == -1) return -1;
-    guest_local<directory_record> file;
+    guest_local<nvram_directory_entry> file;
     const i32 length = strlen(pattern);
     i32 count = 0;
     while (read_directory(path, file.value.name)) {
