@@ -28,7 +28,7 @@ inline buffer picture() { return {picture_memory, picture_lines * panel_stride};
 inline buffer cell_images() { return {tile_graphics, 1024 * 64}; }
 
 // A cell's upper left corner.
-inline u32 place_in_field(i32 column, i32 row, i32 half) {
+inline u32 place_in_field(u32 column, u32 row, i32 half) {
     return field_buffer + half + 8 * (field_stride * row + column);
 }
-inline u32 place_in_background(i32 column, i32 row) { return background_buffer + 8 * (view_width * row + column); }
+inline u32 place_in_background(u32 column, u32 row) { return background_buffer + 8 * (view_width * row + column); }
