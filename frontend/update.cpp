@@ -15,10 +15,11 @@ constexpr const char *release_service = "https://api.github.com";
 constexpr const char *latest_release = "/repos/korvath/vantorix-static-recomp/releases/latest";
 constexpr const char *archive_ending = "-portable.zip";
 constexpr const char *box_title = "Vantorix update";
+constexpr std::size_t longest_description = 4 << 20, longest_archive = 256 << 20; // in bytes
 
 // Runs when this program has ended. Paths go to .NET as they are, since many of the shell's own commands take brackets
-// in them for a pattern.
-constexpr const char *installer = R"(param([int]$WaitPid, [string]$Zip, [string]$Dest, [string]$Exe)
+// in them for a pattern. From the moment when the archive's digest is taken, the open file cannot be changed.
+constexpr const char *installer = R"(param([int]$WaitPid, [string]$Zip, [string]$Digest, [string]$Dest, [string]$Exe)
 $ErrorActionPreference = 'Stop'
 
 $Dest += '\' # without it, the root of a drive is whatever folder was last used there
@@ -37,11 +38,15 @@ function Copy-Folder($from, $to) {
 }
 
 try { Wait-Process -Id $WaitPid -Timeout 60 } catch { }
-$work = [IO.Path]::Combine([IO.Path]::GetTempPath(), 'vantorix_update_' + [Guid]::NewGuid())
+$temporary = [IO.Path]::GetDirectoryName($Zip)
+$work = [IO.Path]::Combine($temporary, 'unpacked')
 try {
-    [void][IO.Directory]::CreateDirectory($work)
-    Add-Type -AssemblyName System.IO.Compression.FileSystem
-    [IO.Compression.ZipFile]::ExtractToDirectory($Zip, $work)
+    $package = [IO.File]::OpenRead($Zip)
+    $found = [BitConverter]::ToString([Security.Cryptography.SHA256]::Create().ComputeHash($package)) -replace '-'
+    if ($found -ne $Digest) { throw 'The downloaded file has been changed.' }
+    Add-Type -AssemblyName System.IO.Compression, System.IO.Compression.FileSystem
+    $archive = New-Object IO.Compression.ZipArchive $package
+    [IO.Compression.ZipFileExtensions]::ExtractToDirectory($archive, $work)
     $source = $work
     $items = [IO.Directory]::GetFileSystemEntries($work)
     if ($items.Count -eq 1 -and [IO.Directory]::Exists($items[0])) { $source = $items[0] }
@@ -51,8 +56,8 @@ try {
     $reason = $_.Exception.GetBaseException().Message
     [void][Windows.Forms.MessageBox]::Show("The update could not be installed: $reason", 'Update')
 }
-try { [IO.Directory]::Delete($work, $true) } catch { }
-try { [IO.File]::Delete($Zip) } catch { }
+if ($package) { $package.Close() }
+try { [IO.Directory]::Delete($temporary, $true) } catch { }
 
 $program = New-Object Diagnostics.ProcessStartInfo $Exe
 $program.WorkingDirectory = $Dest
@@ -87,13 +92,13 @@ upd_release upd_read_release(const std::string &description) {
 }
 
 // The agent's name is no static: this thread may still run when the program's end destroys those.
-static bool http_get(const std::string &url, std::string &body) {
-    return upd_http_get(std::string("vantorix-updater/") + program_version, url, body);
+static bool http_get(const std::string &url, std::size_t longest, std::string &body) {
+    return upd_http_get(std::string("vantorix-updater/") + program_version, url, longest, body);
 }
 
 bool upd_latest_release(const std::string &service, upd_release &release) {
     std::string description;
-    if (!http_get(service + latest_release, description)) return false;
+    if (!http_get(service + latest_release, longest_description, description)) return false;
     release = upd_read_release(description);
     return true;
 }
@@ -115,7 +120,7 @@ bool upd_is_newer(const std::string &tag, const std::string &version) {
 }
 
 bool upd_fetch_archive(const upd_release &release, std::string &archive) {
-    if (release.archive_digest.empty() || !http_get(release.archive, archive)) return false;
+    if (release.archive_digest.empty() || !http_get(release.archive, longest_archive, archive)) return false;
     return equal_ignoring_case(platform_sha256(archive).c_str(), release.archive_digest.c_str());
 }
 
@@ -132,17 +137,21 @@ std::string upd_quoted(const std::string &argument) {
     return quoted.append(backslashes, '\\') + '"';
 }
 
-bool upd_install(const std::string &archive, const std::string &folder) {
-    const std::string path = platform_temporary_folder() + "vantorix-update", zip = path + ".zip",
-                      script = path + ".ps1";
+bool upd_install(const std::string &archive, const std::string &program_folder) {
+    const std::string folder = platform_private_folder("vantorix_update_");
+    if (folder.empty()) return false;
+    const std::string zip = folder + "vantorix-update.zip", script = folder + "vantorix-update.ps1";
     const auto write = [](const std::string &file, const std::string &content) {
         return host_write_file(file, [&](std::FILE *to) { std::fwrite(content.data(), 1, content.size(), to); });
     };
-    if (!write(zip, archive) || !write(script, installer)) return false;
-    return platform_start_powershell("-NoProfile -ExecutionPolicy Bypass -WindowStyle Hidden -File " +
-                                     upd_quoted(script) + " -WaitPid " + std::to_string(platform_process_id()) +
-                                     " -Zip " + upd_quoted(zip) + " -Dest " + upd_quoted(folder) + " -Exe " +
-                                     upd_quoted(platform_program_path()));
+    if (write(zip, archive) && write(script, installer) &&
+        platform_start_powershell("-NoProfile -ExecutionPolicy Bypass -WindowStyle Hidden -File " + upd_quoted(script) +
+                                  " -WaitPid " + std::to_string(platform_process_id()) + " -Zip " + upd_quoted(zip) +
+                                  " -Digest " + platform_sha256(archive) + " -Dest " + upd_quoted(program_folder) +
+                                  " -Exe " + upd_quoted(platform_program_path())))
+        return true;
+    for (const std::string &left : {zip, script, folder}) host_remove_file(left);
+    return false;
 }
 
 // It writes to the log at level 0: others are dropped while the main thread runs ahead.

@@ -16,7 +16,7 @@ struct upd_release {
 bool upd_latest_release(const std::string &service, upd_release &release); // false without an answer
 bool upd_is_newer(const std::string &tag, const std::string &version);
 bool upd_fetch_archive(const upd_release &release, std::string &archive); // false unless it is what the release names
-bool upd_install(const std::string &archive, const std::string &folder);  // once this program has ended
+bool upd_install(const std::string &archive, const std::string &program_folder); // once this program has ended
 
 upd_release upd_read_release(const std::string &description);
 std::string upd_quoted(const std::string &argument); // for a command line, where it arrives as it is

@@ -3,6 +3,8 @@
 #include <windows.h>
 
 #include <bcrypt.h>
+#include <objbase.h>
+#include <sddl.h>
 #include <winhttp.h>
 
 #include <new>
@@ -17,7 +19,7 @@ struct http_handle {
     operator HINTERNET() const { return handle; }
 };
 
-bool upd_http_get(const std::string &agent, const std::string &url, std::string &body) {
+bool upd_http_get(const std::string &agent, const std::string &url, std::size_t most, std::string &body) {
     wchar_t host[256], path[1024];
     URL_COMPONENTS parts{};
     parts.dwStructSize = sizeof parts;
@@ -47,7 +49,10 @@ bool upd_http_get(const std::string &agent, const std::string &url, std::string 
     char piece[65536];
     DWORD length;
     try {
-        while (WinHttpReadData(request, piece, sizeof piece, &length) && length) body.append(piece, length);
+        while (WinHttpReadData(request, piece, sizeof piece, &length) && length) {
+            if (length > most - body.size()) return false;
+            body.append(piece, length);
+        }
     } catch (const std::bad_alloc &) {
         return false;
     }
@@ -72,10 +77,20 @@ std::string platform_sha256(const std::string &bytes) {
     return text;
 }
 
-std::string platform_temporary_folder() {
-    wchar_t folder[MAX_PATH + 1] = {};
-    GetTempPathW(std::size(folder), folder);
-    return to_utf8(folder);
+std::string platform_private_folder(const std::string &name_start) {
+    wchar_t parent[MAX_PATH + 1] = {}, id[39];
+    GUID guid;
+    SECURITY_ATTRIBUTES access{sizeof access, nullptr, FALSE};
+    // For its owner, the system and administrators; and so for all that will lie in it.
+    constexpr const wchar_t *rights = L"D:P(A;OICI;FA;;;OW)(A;OICI;FA;;;SY)(A;OICI;FA;;;BA)";
+    if (!GetTempPathW(std::size(parent), parent) || CoCreateGuid(&guid) || !StringFromGUID2(guid, id, std::size(id)) ||
+        !ConvertStringSecurityDescriptorToSecurityDescriptorW(rights, SDDL_REVISION_1, &access.lpSecurityDescriptor,
+                                                              nullptr))
+        return {};
+    const std::wstring folder = parent + to_wide(name_start) + std::wstring(id + 1, 36); // without its braces
+    const bool created = CreateDirectoryW(folder.c_str(), &access);
+    LocalFree(access.lpSecurityDescriptor);
+    return created ? to_utf8(folder.c_str()) + '\\' : std::string();
 }
 
 unsigned long platform_process_id() { return GetCurrentProcessId(); }

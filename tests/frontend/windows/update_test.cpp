@@ -109,6 +109,32 @@ TEST(UpdateService, GivesOnlyTheArchiveThatTheReleaseNames) {
     EXPECT_FALSE(upd_fetch_archive(release, archive)) << "no digest";
 }
 
+TEST(UpdateService, SendsNoMoreThanExpected) {
+    service releases;
+    std::string body;
+    const std::string endless(300'000, '!');
+    releases.responses["/endless"] = answer("200 OK", endless);
+    EXPECT_FALSE(upd_http_get("test", releases.address() + "/endless", endless.size() - 1, body));
+    EXPECT_LT(body.size(), endless.size());
+    ASSERT_TRUE(upd_http_get("test", releases.address() + "/endless", endless.size(), body));
+    EXPECT_EQ(body, endless);
+}
+
+// Whoever knows where the installer will lie could put his own there before.
+TEST(UpdateFolder, IsANewOneEachTime) {
+    const std::string folders[] = {platform_private_folder("vantorix_test_"),
+                                   platform_private_folder("vantorix_test_")};
+    EXPECT_NE(folders[0], folders[1]);
+    for (const std::string &folder : folders) {
+        const std::string file = folder + "file";
+        EXPECT_NE(folder.find("vantorix_test_"), folder.npos);
+        EXPECT_TRUE(host_write_file(file, [](std::FILE *to) { std::fputs("text", to); }));
+        EXPECT_EQ(host_read_text(file), "text");
+        EXPECT_TRUE(host_remove_file(file));
+        EXPECT_TRUE(host_remove_file(folder));
+    }
+}
+
 // What the next message box says, which is then answered.
 static std::string answer_box(int button) {
     HWND box;
@@ -131,8 +157,6 @@ TEST(UpdateCheck, DISABLED_InstallsNothingButWhatThePlayerWantsAndTheReleaseName
         releases.responses["/v-portable.zip"] = answer("200 OK", archive_bytes);
         return std::thread(upd_thread, releases.address(), "no folder", false);
     };
-    const std::string archive = platform_temporary_folder() + "vantorix-update.zip";
-    host_remove_file(archive);
 
     std::thread declined = check(platform_sha256(archive_bytes));
     EXPECT_EQ(answer_box(IDNO), "Version 1.1 of Vantorix is available (you have 1.0.0).\n\n"
@@ -145,7 +169,6 @@ TEST(UpdateCheck, DISABLED_InstallsNothingButWhatThePlayerWantsAndTheReleaseName
     answer_box(IDYES);
     EXPECT_EQ(answer_box(IDOK), "The update could not be downloaded.");
     forged.join();
-    EXPECT_EQ(host_file_size(archive), -1);
     EXPECT_FALSE(quit_flag);
 }
 
