@@ -1,5 +1,7 @@
 #include "frontend/layout.h"
 
+#include <cmath>
+
 #include "frontend/settings.h"
 
 picture_layout host_layout(window_size window, int aspect) {
@@ -25,7 +27,16 @@ picture_layout host_layout(window_size window, int aspect) {
     };
 }
 
-window_rectangle host_fit(window_size window) {
+pixel_rectangle host_seen_part(const picture_layout &layout, int width, int height) {
+    const auto beyond = [](double edge, double size, int pixels) { // the window's, on either side
+        return edge < 0 ? static_cast<int>(std::ceil(-edge / size * pixels)) : 0;
+    };
+    const int left = beyond(layout.picture.left, layout.picture.width, width);
+    const int top = beyond(layout.picture.top, layout.picture.height, height);
+    return {left, top, width - 2 * left, height - 2 * top};
+}
+
+pixel_rectangle host_fit(window_size window) {
     const bool wide = window.width * 3 / 4 > window.height;
     const int width = wide ? window.height * 4 / 3 : window.width, height = wide ? window.height : window.width * 3 / 4;
     return {(window.width - width) / 2, (window.height - height) / 2, width, height};

@@ -19,7 +19,8 @@ struct picture_layout {
 };
 picture_layout host_layout(window_size window, int aspect);
 
-struct window_rectangle {
+struct pixel_rectangle {
     int left, top, width, height;
 };
-window_rectangle host_fit(window_size window); // the largest of 4:3
+pixel_rectangle host_fit(window_size window);                                        // the largest of 4:3
+pixel_rectangle host_seen_part(const picture_layout &layout, int width, int height); // of a picture of that size

@@ -62,7 +62,7 @@ void host_present_frame(const u32 *picture, const cursor_overlay &cursor) {
         video_draw_cursor(present_buffer, cursor);
         shown = hd_upscale_frame(present_buffer, frame_width, frame_height, hd_settings.upscaler);
     }
-    host_osd_draw(shown.pixels, shown.width, shown.height);
+    host_osd_draw(shown.pixels, shown.width, shown.height, host_seen_part(shown.width, shown.height));
     host_present(shown.pixels, shown.width, shown.height);
 }
 

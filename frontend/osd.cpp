@@ -23,7 +23,7 @@ static int glyph_of(char c) {
     return c >= first_glyph && c <= last_glyph ? c - first_glyph : 0;
 }
 
-void host_osd_draw(u32 *picture, int width, int height) {
+void host_osd_draw(u32 *picture, int width, int height, const pixel_rectangle &seen) {
     if (!pictures_left) return;
     pictures_left--;
 
@@ -43,7 +43,7 @@ void host_osd_draw(u32 *picture, int width, int height) {
                         draw_block(left + x * block_width, top + y * block_height, colour);
         }
     };
-    const int left = 8 * block_width, top = height - 16 * block_height;
+    const int left = seen.left + 8 * block_width, top = seen.top + seen.height - 16 * block_height;
     constexpr u32 black = 0xFF000000, yellow = 0xFFFFE070;
     draw_message(left + block_width, top + block_height, black);
     draw_message(left, top, yellow);

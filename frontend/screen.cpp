@@ -1,6 +1,11 @@
 #include "frontend/screen.h"
 
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
 #include "frontend/edition.h"
+#include "frontend/platform/platform.h"
 #include "frontend/platform/window.h"
 #include "frontend/settings.h"
 #include "runtime/machine/host.h"
@@ -41,15 +46,36 @@ std::string host_title(bool direct3d) {
 
 void host_update_title() { platform_set_title(host_title(direct3d_active).c_str()); }
 
+pixel_rectangle host_seen_part(int width, int height) {
+    if (!direct3d_active) return {0, 0, width, height};
+    return host_seen_part(host_layout(platform_window_size(), host_settings.aspect), width, height);
+}
+
+// Without a graphics card the processor draws what Direct3D is told to, and may need so long that the game is slow. That
+// shows in seconds of pictures that came late because of Direct3D, less those of all others. No single one counts for
+// much: the machine may have stood still.
+bool host_direct3d_is_too_slow(double begun, double done) {
+    constexpr double late = 1.0 / 50, most_for_one = 0.25, patience = 3;
+    static double last_done, slow_for;
+    const double turn = done - std::exchange(last_done, done), counted = std::min(turn, most_for_one);
+    const bool to_blame = turn > late && done - begun > turn / 2;
+    slow_for = std::max(slow_for + (to_blame ? counted : -counted), 0.0);
+    return slow_for > patience;
+}
+
 void host_show(const u32 *picture, int width, int height) {
     const window_size window = platform_window_size();
     if (!window.width || !window.height) return;
-    if (direct3d_active) {
-        const picture_layout layout = host_layout(window, host_settings.aspect);
-        if (platform_show_by_direct3d(picture, width, height, layout, host_settings.filter)) return;
-        log_message(1, "GPU present failed; falling back to GDI");
-        direct3d_active = false;
-        host_update_title();
-    }
-    platform_show_by_gdi(picture, width, height, host_fit(window));
+    if (!direct3d_active) return platform_show_by_gdi(picture, width, height, host_fit(window));
+
+    static const bool keep_direct3d = std::getenv("VX_KEEP_DIRECT3D"); // however slow it is
+    const double begun = platform_seconds();
+    const picture_layout layout = host_layout(window, host_settings.aspect);
+    const bool shown = platform_show_by_direct3d(picture, width, height, layout, host_settings.filter);
+    if (shown && (!host_direct3d_is_too_slow(begun, platform_seconds()) || keep_direct3d)) return;
+
+    log_message(1, shown ? "Direct3D is too slow here; using GDI" : "GPU present failed; falling back to GDI");
+    platform_change_to_gdi(picture, width, height, host_fit(window));
+    direct3d_active = false;
+    host_update_title();
 }

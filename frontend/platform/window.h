@@ -15,7 +15,8 @@ void platform_set_fullscreen(bool fullscreen);
 void platform_pump_events();
 bool platform_read_pad(pad_state &pad); // the first of the pads; false when there is none
 
-// Two ways to show a picture. The first can fail at any time, and says why in the log.
+// Two ways to show a picture. The first can fail at any time.
 bool platform_start_direct3d();
 bool platform_show_by_direct3d(const u32 *picture, int width, int height, const picture_layout &layout, int filter);
-void platform_show_by_gdi(const u32 *picture, int width, int height, const window_rectangle &place);
+void platform_show_by_gdi(const u32 *picture, int width, int height, const pixel_rectangle &place);
+void platform_change_to_gdi(const u32 *picture, int width, int height, const pixel_rectangle &place); // for good

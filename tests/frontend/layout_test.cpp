@@ -48,10 +48,32 @@ TEST(Layout, TheSidesShowWhatAPictureBehindWouldShowThere) {
     }
 }
 
+TEST(Layout, WhatOfThePictureIsSeenDependsOnTheWindow) {
+    const struct {
+        window_size window;
+        aspect_mode aspect;
+        pixel_rectangle expected; // of 1536 x 960
+    } cases[] = {
+        {{1280, 720}, blurred_sides,   {0, 0, 1536, 960}  },
+        {{1280, 720}, stretch_to_fill, {0, 0, 1536, 960}  },
+        {{1280, 720}, zoom_to_fill,    {0, 120, 1536, 720}},
+        {{600, 900},  zoom_to_fill,    {384, 0, 768, 960} },
+        {{0, 0},      zoom_to_fill,    {0, 0, 1536, 960}  }, // minimised
+    };
+    for (const auto &[window, aspect, expected] : cases) {
+        const pixel_rectangle seen = host_seen_part(host_layout(window, aspect), 1536, 960);
+        SCOPED_TRACE(testing::Message() << window.width << " x " << window.height << ", " << host_aspect_name(aspect));
+        EXPECT_EQ(seen.left, expected.left);
+        EXPECT_EQ(seen.top, expected.top);
+        EXPECT_EQ(seen.width, expected.width);
+        EXPECT_EQ(seen.height, expected.height);
+    }
+}
+
 TEST(Layout, TheSimplePresenterFitsWholePixels) {
     const struct {
         window_size window;
-        window_rectangle expected;
+        pixel_rectangle expected;
     } cases[] = {
         {{1280, 720}, {160, 0, 960, 720}},
         {{601, 900},  {0, 225, 601, 450}},
@@ -59,7 +81,7 @@ TEST(Layout, TheSimplePresenterFitsWholePixels) {
         {{1, 1},      {0, 0, 1, 0}      },
     };
     for (const auto &[window, expected] : cases) {
-        const window_rectangle place = host_fit(window);
+        const pixel_rectangle place = host_fit(window);
         EXPECT_EQ(place.left, expected.left);
         EXPECT_EQ(place.top, expected.top);
         EXPECT_EQ(place.width, expected.width);

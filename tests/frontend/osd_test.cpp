@@ -23,25 +23,28 @@ TEST(Messages, StandAtTheBottomLeftInBlocksThatSuitThePicture) {
                                  "....................\n";
     const struct {
         int width, height, block_width, block_height;
+        pixel_rectangle seen;
     } sizes[] = {
-        {768,  240, 2, 1},
-        {1536, 960, 4, 4},
+        {768,  240, 2, 1, {0, 0, 768, 240}     },
+        {1536, 960, 4, 4, {0, 0, 1536, 960}    },
+        {1536, 960, 4, 4, {100, 120, 1336, 720}},
     };
-    for (const auto [width, height, block_width, block_height] : sizes) {
+    for (const auto &[width, height, block_width, block_height, seen] : sizes) {
         std::vector<u32> picture(width * height, untouched);
         host_osd_message("a%c?", ':');
-        host_osd_draw(picture.data(), width, height);
+        host_osd_draw(picture.data(), width, height, seen);
 
         std::string drawn;
         for (int row = 0; row < rows; row++, drawn += "\n") {
             for (int column = 0; column < columns; column++) {
-                const int x = (7 + column) * block_width, y = height - (17 - row) * block_height;
+                const int x = seen.left + (7 + column) * block_width;
+                const int y = seen.top + seen.height - (17 - row) * block_height;
                 const u32 first = picture[y * width + x];
                 const u32 last = picture[(y + block_height - 1) * width + x + block_width - 1];
                 drawn += first != last ? '?' : first == yellow ? '#' : first == black ? '+' : '.';
             }
         }
-        EXPECT_EQ(drawn, expected) << width;
+        EXPECT_EQ(drawn, expected) << width << " wide, seen from " << seen.left;
     }
 }
 
@@ -50,7 +53,7 @@ TEST(Messages, StayForTwoAndAHalfSecondsWhateverTheirLength) {
     std::vector<u32> picture(width * height);
     const auto is_drawn = [&] {
         std::ranges::fill(picture, untouched);
-        host_osd_draw(picture.data(), width, height);
+        host_osd_draw(picture.data(), width, height, {0, 0, width, height});
         return std::ranges::count(picture, yellow) > 0;
     };
     host_osd_message("%s", std::string(200, '\xFF').c_str()); // no characters of ours

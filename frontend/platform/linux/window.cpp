@@ -10,4 +10,5 @@ void platform_pump_events() {}
 bool platform_read_pad(pad_state &) { return false; }
 bool platform_start_direct3d() { return false; }
 bool platform_show_by_direct3d(const u32 *, int, int, const picture_layout &, int) { return false; }
-void platform_show_by_gdi(const u32 *, int, int, const window_rectangle &) {}
+void platform_show_by_gdi(const u32 *, int, int, const pixel_rectangle &) {}
+void platform_change_to_gdi(const u32 *, int, int, const pixel_rectangle &) {}

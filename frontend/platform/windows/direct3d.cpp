@@ -14,6 +14,10 @@
 #include "frontend/platform/windows/game_window.h"
 #include "runtime/machine/log.h"
 
+// One for each filter, in the order of the settings, and one for the sides.
+constexpr const char *shader_names[] = {"SHARP", "SMOOTH", "CRT", "NEAREST", "BLUR"};
+constexpr int blur = 4;
+
 struct direct3d_presenter {
     window_size size = {}; // of the back buffer
     com_pointer<ID3D11Device> device;
@@ -22,7 +26,7 @@ struct direct3d_presenter {
     com_pointer<ID3D11RenderTargetView> back_buffer;
 
     com_pointer<ID3D11VertexShader> vertex_shader;
-    com_pointer<ID3D11PixelShader> pixel_shader;
+    com_pointer<ID3D11PixelShader> pixel_shaders[std::size(shader_names)];
     com_pointer<ID3D11Buffer> constants;
     com_pointer<ID3D11SamplerState> linear, nearest, linear_and_blurred;
 
@@ -67,22 +71,31 @@ static void keep_dxgi_from_the_keys(direct3d_presenter &d3d) {
         factory->MakeWindowAssociation(game_window, DXGI_MWA_NO_WINDOW_CHANGES | DXGI_MWA_NO_ALT_ENTER);
 }
 
-static bool compile(const char *entry, const char *profile, com_pointer<ID3DBlob> &code) {
+static bool compile(const char *entry, const char *profile, const char *name, com_pointer<ID3DBlob> &code) {
+    const D3D_SHADER_MACRO macros[] = {
+        {name,    "1"    },
+        {nullptr, nullptr}
+    };
     com_pointer<ID3DBlob> errors;
-    if (SUCCEEDED(D3DCompile(direct3d_shader, sizeof direct3d_shader - 1, "present", nullptr, nullptr, entry, profile,
-                             0, 0, code.out(), errors.out())))
+    if (SUCCEEDED(D3DCompile(direct3d_shader, sizeof direct3d_shader - 1, "present", macros, nullptr, entry, profile, 0,
+                             0, code.out(), errors.out())))
         return true;
     log_message(1, "shader compile failed: %s", errors ? static_cast<char *>(errors->GetBufferPointer()) : "?");
     return false;
 }
 
 static bool create_shaders(direct3d_presenter &d3d) {
-    com_pointer<ID3DBlob> vertex_code, pixel_code;
-    return compile("vsmain", "vs_4_0", vertex_code) && compile("psmain", "ps_4_0", pixel_code) &&
-           SUCCEEDED(d3d.device->CreateVertexShader(vertex_code->GetBufferPointer(), vertex_code->GetBufferSize(),
-                                                    nullptr, d3d.vertex_shader.out())) &&
-           SUCCEEDED(d3d.device->CreatePixelShader(pixel_code->GetBufferPointer(), pixel_code->GetBufferSize(), nullptr,
-                                                   d3d.pixel_shader.out()));
+    com_pointer<ID3DBlob> code;
+    if (!compile("vsmain", "vs_4_0", "VERTICES", code) ||
+        FAILED(d3d.device->CreateVertexShader(code->GetBufferPointer(), code->GetBufferSize(), nullptr,
+                                              d3d.vertex_shader.out())))
+        return false;
+    for (std::size_t i = 0; i < std::size(shader_names); i++)
+        if (!compile("psmain", "ps_4_0", shader_names[i], code) ||
+            FAILED(d3d.device->CreatePixelShader(code->GetBufferPointer(), code->GetBufferSize(), nullptr,
+                                                 d3d.pixel_shaders[i].out())))
+            return false;
+    return true;
 }
 
 using float4 = std::array<float, 4>;
@@ -102,9 +115,9 @@ static bool create_constants_and_samplers(direct3d_presenter &d3d) {
         return SUCCEEDED(d3d.device->CreateSamplerState(&sampler, state.out()));
     };
     return SUCCEEDED(d3d.device->CreateBuffer(&buffer, nullptr, d3d.constants.out())) &&
-           create_sampler(D3D11_FILTER_MIN_MAG_MIP_LINEAR, 0, d3d.linear) &&
+           create_sampler(D3D11_FILTER_MIN_MAG_LINEAR_MIP_POINT, 0, d3d.linear) &&
            create_sampler(D3D11_FILTER_MIN_MAG_MIP_POINT, 0, d3d.nearest) &&
-           create_sampler(D3D11_FILTER_MIN_MAG_MIP_LINEAR, blurred_mip_level, d3d.linear_and_blurred);
+           create_sampler(D3D11_FILTER_MIN_MAG_LINEAR_MIP_POINT, blurred_mip_level, d3d.linear_and_blurred);
 }
 
 static bool create_back_buffer_view(direct3d_presenter &d3d) {
@@ -154,7 +167,7 @@ static bool create_texture(direct3d_presenter &d3d, UINT width, UINT height) {
     return true;
 }
 
-static void draw_quad(direct3d_presenter &d3d, const picture_quad &quad, int filter, bool blurred) {
+static void draw_quad(direct3d_presenter &d3d, const picture_quad &quad, int shader) {
     const auto of = [](auto... numbers) { return float4{static_cast<float>(numbers)...}; };
     const auto clip_x = [&](double x) { return x / d3d.size.width * 2 - 1; };
     const auto clip_y = [&](double y) { return 1 - y / d3d.size.height * 2; };
@@ -162,10 +175,11 @@ static void draw_quad(direct3d_presenter &d3d, const picture_quad &quad, int fil
     const shader_constants constants = {
         of(clip_x(quad.left), clip_y(quad.top), clip_x(quad.left + quad.width), clip_y(quad.top + quad.height)),
         of(texture.Width, texture.Height, quad.width, quad.height),
-        of(filter, blurred_mip_level, blurred ? 0.5 : 1, blurred),
+        of(blurred_mip_level, 0.5, 0, 0),
         of(quad.part_left, quad.part_top, quad.part_width, quad.part_height),
     };
     d3d.context->UpdateSubresource(d3d.constants, 0, nullptr, constants.data(), 0, 0);
+    d3d.context->PSSetShader(d3d.pixel_shaders[shader], nullptr, 0);
     d3d.context->Draw(4, 0);
 }
 
@@ -185,12 +199,11 @@ static void draw(direct3d_presenter &d3d, const picture_layout &layout, int filt
     context.IASetPrimitiveTopology(D3D11_PRIMITIVE_TOPOLOGY_TRIANGLESTRIP);
     context.VSSetShader(d3d.vertex_shader, nullptr, 0);
     context.VSSetConstantBuffers(0, 1, &constants);
-    context.PSSetShader(d3d.pixel_shader, nullptr, 0);
     context.PSSetConstantBuffers(0, 1, &constants);
     context.PSSetSamplers(0, std::size(samplers), samplers);
     context.PSSetShaderResources(0, 1, &texture);
-    for (const picture_quad &side : layout.sides) draw_quad(d3d, side, filter, true);
-    draw_quad(d3d, layout.picture, filter, false);
+    for (const picture_quad &side : layout.sides) draw_quad(d3d, side, blur);
+    draw_quad(d3d, layout.picture, filter);
 }
 
 static bool show(direct3d_presenter &d3d, const u32 *picture, UINT width, UINT height, const picture_layout &layout,
@@ -206,8 +219,14 @@ static bool show(direct3d_presenter &d3d, const u32 *picture, UINT width, UINT h
 }
 
 bool platform_show_by_direct3d(const u32 *picture, int width, int height, const picture_layout &layout, int filter) {
-    if (presenter && show(*presenter, picture, width, height, layout, filter)) return true;
+    return show(*presenter, picture, width, height, layout, filter);
+}
+
+// GDI cannot draw on a window that a swap chain has presented to. The old one goes when the picture stands in the new one.
+void platform_change_to_gdi(const u32 *picture, int width, int height, const pixel_rectangle &place) {
+    const HWND old = replace_game_window();
+    platform_show_by_gdi(picture, width, height, place);
+    if (GetForegroundWindow() == old) SetForegroundWindow(game_window);
     presenter.reset();
-    replace_game_window(); // GDI cannot draw on one that a swap chain has presented to
-    return false;
+    DestroyWindow(old);
 }

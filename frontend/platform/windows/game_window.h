@@ -3,4 +3,4 @@
 #include <windows.h>
 
 inline HWND game_window;    // null without one
-void replace_game_window(); // by a new one in the same place
+HWND replace_game_window(); // by a new one right beneath it; returns the old one

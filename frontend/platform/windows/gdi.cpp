@@ -1,7 +1,7 @@
 #include "frontend/platform/window.h"
 #include "frontend/platform/windows/game_window.h"
 
-void platform_show_by_gdi(const u32 *picture, int width, int height, const window_rectangle &place) {
+void platform_show_by_gdi(const u32 *picture, int width, int height, const pixel_rectangle &place) {
     BITMAPINFO description = {};
     description.bmiHeader.biSize = sizeof description.bmiHeader;
     description.bmiHeader.biWidth = width;

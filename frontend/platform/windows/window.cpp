@@ -52,14 +52,21 @@ bool platform_open_window(const char *title, window_size size) {
     return game_window;
 }
 
-void replace_game_window() {
+HWND replace_game_window() {
     WINDOWPLACEMENT place = {};
     place.length = sizeof place;
     GetWindowPlacement(game_window, &place);
+    place.showCmd = SW_HIDE;
+    RECT now;
+    GetWindowRect(game_window, &now);
+
     const HWND old = std::exchange(game_window, create_window(L"", 0, 0, 0));
-    SetWindowLongPtrW(game_window, GWL_STYLE, GetWindowLongPtrW(old, GWL_STYLE)); // a new one always has a title bar
+    const LONG_PTR style = GetWindowLongPtrW(old, GWL_STYLE) & ~LONG_PTR{WS_VISIBLE};
+    SetWindowLongPtrW(game_window, GWL_STYLE, style); // a new one always has a title bar
     SetWindowPlacement(game_window, &place);
-    DestroyWindow(old);
+    SetWindowPos(game_window, old, now.left, now.top, now.right - now.left, now.bottom - now.top,
+                 SWP_NOACTIVATE | SWP_SHOWWINDOW | SWP_FRAMECHANGED);
+    return old;
 }
 
 window_size platform_window_size() {
