@@ -20,12 +20,17 @@ struct buffer {
 
 constexpr i32 view_width = 320; // of the field's two halves, and of the background
 constexpr i32 picture_lines = 240, panel_rows = 216;
+constexpr i32 figure_width = 56, figure_height = 48;
 
-inline buffer field() { return {field_buffer, (field_lines + 1) * field_stride}; }
-inline buffer background() { return {background_buffer, field_lines * view_width}; }
-inline buffer panel_picture() { return {panel_memory, panel_rows * panel_stride}; }
+constexpr u32 field_size = (field_lines + 1) * field_stride, background_size = field_lines * view_width;
+constexpr u32 panel_size = panel_rows * panel_stride, figure_size = figure_width * figure_height;
+constexpr u32 cell_images_size = 1024 * 64, sheet_size = 128 * 256;
+constexpr u32 players_images_size = 57088, occupants_images_size = 11554;
+
+inline buffer field() { return {field_buffer, field_size}; }
+inline buffer background() { return {background_buffer, background_size}; }
+inline buffer panel_picture() { return {panel_memory, panel_size}; }
 inline buffer picture() { return {picture_memory, picture_lines * panel_stride}; }
-inline buffer cell_images() { return {tile_graphics, 1024 * 64}; }
 
 // A cell's upper left corner.
 inline u32 place_in_field(u32 column, u32 row, i32 half) {

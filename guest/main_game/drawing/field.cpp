@@ -49,7 +49,7 @@ constexpr view_copy view_copies[] = {
 // clang-format on
 
 GUEST_ROUTINES(0, view_copies)
-    D0 where;
+    D0 where; // the field, or the half to copy
     D1 lines;
     A0 in_field;
     A1 beside;

@@ -5,19 +5,16 @@
 
 #include "guest/main_game/drawing/buffers.h"
 
-constexpr i32 character_count = 96;
-constexpr u32 glyph_store = 980;
-
 // A row is a byte, or two for wide characters; its leftmost pixel is the uppermost bit.
 static u16 glyph_row(u32 place, bool is_wide) {
-    const buffer glyphs = {list_text->glyphs, glyph_store};
+    const buffer glyphs = {list_text->glyphs, list_glyphs_size};
     return static_cast<u16>(glyphs[place] << 8 | (is_wide ? +glyphs[place + 1] : 0));
 }
 
 // Returns how wide the box is.
 static i32 draw_character(u8 character, u32 place, i32 ink, i32 paper) {
     const i32 n = character - list_text->first_character;
-    const bool is_known = n >= 0 && n < character_count;
+    const bool is_known = n >= 0 && n < list_characters;
     const i32 width = is_known ? +list_text->widths[n] : 0, height = std::min(+list_text->height, field_lines);
     const bool is_wide = width > 8;
     u32 glyph = list_text->glyphs + (is_known ? +list_text->starts[n] : 0);

@@ -6,15 +6,15 @@
 
 enum { opaque, with_holes }; // where an image is 0, one can see through
 
-constexpr i32 cell_size = 8;
+constexpr i32 cell_size = 8, rope_code = 85;
 
 // Returns how many pixels were painted.
 static i32 paint_cell(u32 code, buffer picture, u32 place, i32 stride, i32 holes) {
     i32 painted = 0;
     for (i32 line = 0; line < cell_size; line++) {
         std::array<u8, cell_size> image;
-        std::memcpy(&image, cell_images().at(tile_graphics + cell_size * (cell_size * code + line), cell_size),
-                    cell_size);
+        const u32 from = tile_graphics + cell_size * (cell_size * code + line);
+        std::memcpy(&image, buffer{tile_graphics, cell_images_size}.at(from, cell_size), cell_size);
         u8 *const pixels = picture.at(place + stride * line, cell_size);
         for (i32 x = 0; x < cell_size; x++)
             if (image[x] || holes == opaque) pixels[x] = image[x], painted++;
@@ -72,7 +72,7 @@ GUEST_FUNCTION(raise_column, i32 column, i32 first_row, i32 last_row)
 BEGIN:
     row = first_row;
     do {
-        put_cell(column, row, 85);
+        put_cell(column, row, rope_code);
         await(pass_time(14));
     } while (--row >= last_row);
 END
