@@ -25,7 +25,7 @@ static void start_launcher() {
     shared_block = pointer<shared_game_block>(block);
     shared_block->handover_state = request;
     shared_block->save_slot_byte = 0x2D;
-    for (int i = 0; i < 696; i++) shared_block->record.rest[i] = static_cast<u8>(i * 7);
+    for (int i = 2; i < 698; i++) bytes_of(shared_block->record)[i] = static_cast<u8>(i * 7);
     shared_block->record.area_number = 3;
 }
 
@@ -157,7 +157,7 @@ TEST(SavedGames, AreLoadedOnlyWhenTheyAreWhole) {
         change(file);
         start_launcher();
         const bytes saved = record_of_the_game();
-        shared_block->record.rest[100]++;
+        shared_block->record.points++;
         const bytes played = record_of_the_game();
         write_file(in_nvram("adventure_save_5.save"), file);
         load_from_nvram();
