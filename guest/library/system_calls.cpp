@@ -67,6 +67,7 @@ static u32 end_call(u32) {
     const i32 result = outcome(static_cast<int>(std::min(pop(), u32{nowhere})));
     for (auto n = std::size(kept_registers); n > 0; n--) cpu_register(kept_registers[n - 1]) = pop();
     cpu.d[0] = static_cast<u32>(result);
+    if (cpu.guest_clock >= cpu.guest_deadline) cpu.cpu_yield_flag = 1; // the caller may make this call in a loop
     return guest::back_to_caller();
 }
 

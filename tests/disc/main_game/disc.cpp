@@ -47,6 +47,7 @@ static const main_game_share disc([](game_module &game) {
     clips(0x47BA, 114);
     for (u32 i = 1; i <= chapters; i++) game.data.longs(0x4B7E + 4 * i, {chapter_sector(static_cast<int>(i))});
     game.data.words(0x4F12, groups_of_effects());
+    game.data.words(0x4F44, {1}); // no effect is to be heard
 
     numbers fading_levels;
     for (int i = 0; i < 28; i++) fading_levels.push_back(2 * i);
