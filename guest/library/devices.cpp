@@ -12,12 +12,22 @@ constexpr system_call<i32(i32 path, i32 id)> find_descriptor{
 };
 
 // The driver reads them from the guest's stack.
-i32 write_field_program(i32 path, i32 table, i32 first, std::span<const u32> instructions) {
+template <class Write> static i32 write_program(std::span<const u32> instructions, Write write) {
     const i32 count = static_cast<i32>(instructions.size());
     for (i32 i = count; i > 0; i--) push(instructions[i - 1]);
-    const i32 result = write_field_table(path, table, first, count, pointer<u32>(cpu.a[7]));
+    const i32 result = write(count, pointer<u32>(cpu.a[7]));
     cpu.a[7] += 4 * count;
     return result;
+}
+
+i32 write_field_program(i32 path, i32 table, i32 first, std::span<const u32> instructions) {
+    return write_program(
+        instructions, [=](i32 count, pointer<u32> from) { return write_field_table(path, table, first, count, from); });
+}
+i32 write_row_program(i32 path, i32 table, i32 row, i32 first_column, std::span<const u32> instructions) {
+    return write_program(instructions, [=](i32 count, pointer<u32> from) {
+        return write_rows(path, table, row, first_column, 1, count, from);
+    });
 }
 
 i32 place_cursor(i32 path, i32 x, i32 y) { return move_cursor(path, both(x, y)); }

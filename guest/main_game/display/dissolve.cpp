@@ -42,7 +42,7 @@ BEGIN:
             if (pixels >= pixels_for_a_step && weight != goal) {
                 pixels = 0;
                 weight += out ? -1 : 1;
-                await(set_brightness(weight));
+                set_brightness(weight);
             }
             await(pass_time(time_of_a_pixel));
         } while (n != first);
@@ -54,14 +54,14 @@ END
 GUEST_FUNCTION(clear_scene)
     i32 weight;
 BEGIN:
-    if (!window_is_closed) await(close_message_window());
+    if (!window_is_closed) close_message_window();
     if (screen == conversation) await(redraw_from_right_half());
     await(stop_noise());
     await(stop_advice());
     await(stop_comment());
     await(stop_film());
     await(play_sound(vanish_sound));
-    if (shared) await(seek_sector(area_path, 0, 1999));
+    if (shared) await(seek_sector(area_path, 0));
     await(remove_player(right_half));
     await(weight = dissolve_player(1));
     return weight;

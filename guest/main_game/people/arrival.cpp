@@ -80,9 +80,9 @@ GUEST_FUNCTION(put_occupant, i32 half)
 BEGIN:
     forget_last_occupant();
     if (occupant_data->location != place->location + 1 || occupant_is_settled()) return;
-    await(forget_films());
-    await(find_occupants_frames());
-    await(colour_occupant());
+    forget_films();
+    find_occupants_frames();
+    colour_occupant();
     read_record(*occupant_data);
     if (location_flags[place->location]) return;
 

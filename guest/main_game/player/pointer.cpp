@@ -85,8 +85,8 @@ constexpr function<void()> show_weight{inside(read_key, 3)};
 
 GUEST_FUNCTION(show_weight)
 BEGIN:
-    await(set_brightness(display_weight));
-    if (!window_is_closed) await(dim_message_window(display_weight));
+    set_brightness(display_weight);
+    if (!window_is_closed) dim_message_window(display_weight);
 END
 
 GUEST_FUNCTION(dim_display)

@@ -46,9 +46,9 @@ BEGIN:
         occupant_is_awake = 0;
     }
     if (preparations & closes_panel) await(close_status_panel());
-    if (preparations & closes_window) await(close_message_window());
+    if (preparations & closes_window) close_message_window();
     await(clear_message_lines());
-    if (preparations & closes_panel) await(colour_message(line_table, panel_colour_row));
+    if (preparations & closes_panel) expect_text(above_panel);
     if (preparations & ends_at_once) conversation_ends = 1;
     answer = recolour_messages = 1;
     panel = preparations & shows_captions ? captions : nothing_yet;

@@ -13,7 +13,7 @@ BEGIN:
     await(stop_film());
     await(stop_comment());
     await(stop_noise());
-    await(free_font());
+    free_font();
     cancel_line_signal(video_path);
     delete_line_table(video_path, transition_table);
     unload_shared_block();

@@ -42,21 +42,12 @@ BEGIN:
     if (++idle_ticks >= ticks_until_dark) await(dim_display());
 END
 
-constexpr function<void()> end_play{inside(on_game_signal, 2)};
-
-GUEST_FUNCTION(end_play)
-BEGIN:
-    await(play_result = on_play_end(static_cast<i16>(play_control->status << 8 | play_control->submode), play_control));
-END
-
 static last_call answer_to(i32 signal) {
     switch (signal) {
     case kill_signal:
     case interrupt_signal: return quit(0);
-    case seek_signal: return on_seek_done();
-    case end_signal: return end_play();
+    case end_signal: play_result = on_play_end(); return {};
     case tick_signal: return pass_tick();
-    case list_signal: return on_list_full();
     default: return {};
     }
 }
