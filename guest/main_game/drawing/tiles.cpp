@@ -85,7 +85,7 @@ void redraw_cells(i32 column, i32 row_from_1) {
 }
 GUEST_LEAF(redraw_cells, tribes + 0x12532);
 
-// ---- barriers
+// ---- barriers: columns of cells that hide what they will uncover again
 
 constexpr i32 barrier_height = 6;
 
@@ -98,13 +98,13 @@ void draw_barrier(i32 code, i32 column, i32 bottom_row, i32 half) {
     }
     spend(16);
 }
-GUEST_LEAF(draw_barrier, tribes + 0x122D6);
 
-void remove_barrier_cell(i32 half, i32 saved_cell, i32 row) {
-    const u32 code = cells_behind_barrier[saved_cell];
-    set_code(barrier_column, row, code);
-    paint_on_field(code, barrier_column, row, half, opaque);
-    paint_on_background(code, barrier_column, row);
-    spend(142);
+void erase_barrier(i32 half) {
+    for (i32 i = barrier_height - 1, row = barrier_row; i >= 0; i--, row--) {
+        const u32 code = cells_behind_barrier[i];
+        set_code(barrier_column, row, code);
+        paint_on_field(code, barrier_column, row, half, opaque);
+        paint_on_background(code, barrier_column, row);
+        spend(142);
+    }
 }
-GUEST_LEAF(remove_barrier_cell, tribes + 0x12394);

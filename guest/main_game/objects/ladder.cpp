@@ -17,10 +17,14 @@ static i32 find_foot() {
     return nowhere_near;
 }
 
-// The ledge is the first cell that can carry or stop somebody, from two rows above the foot on.
+static bool is_ledge(i32 column, i32 row) {
+    const cell_kind &kind = kind_of(code_at(column, row));
+    return kind.firm || kind.wall;
+}
+
 static i32 find_ledge(i32 column) {
     i32 row = place->y - (is_foot(column, place->y - 1) ? 4 : 3);
-    while (row >= 0 && !kind_of(code_at(column, row)).firm && !kind_of(code_at(column, row)).wall) row--;
+    while (row >= 0 && !is_ledge(column, row)) row--;
     return row;
 }
 
