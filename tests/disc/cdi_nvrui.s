@@ -56,7 +56,7 @@ start:  move.l  a6, a5
         moveq   #0, d1
         os9     F$Exit
 
-| ---- what screens are made of. Labels that end in 0 stand for none.
+| ---- what screens are made of. In place of a label, 0 stands for none.
 
         .macro  pointer_to label
         .ifc    \label, 0
@@ -77,11 +77,7 @@ start:  move.l  a6, a5
 \name:  pointer_to \next
         to_data \name\().area
         .word   \kind
-        .ifc    \on_event, 0
-        .long   0
-        .else
         to_module module+\on_event
-        .endif
         pointer_to \help
         .endm
         .macro  area name, left, top, right, bottom
@@ -145,8 +141,6 @@ start:  move.l  a6, a5
         .asciz  "nvrui_params"
         initialised 0x510C
         .asciz  "NVRAM"
-        initialised 0x5116
-        .byte   0, 0, 0, 0, 0
         initialised 0x5124
         .asciz  "pictures"
         initialised 0x5132
