@@ -174,6 +174,7 @@ END
 
 GUEST_FUNCTION(load_area)
 BEGIN:
+    sounds_are_off = 1;
     if (!open_files() && !open_files()) {
         await(report_missing_files());
         await(give_area_up());

@@ -21,9 +21,9 @@ constexpr clip_file clip_files[] = {
     {play_noise,   noise_clips,   noise_play,   108, text(tribes + 0x984B)},
     {play_comment, comment_clips, comment_play, 114, text(tribes + 0x9856)},
 };
-constexpr global<array<clip_entry, 59>, 0x45E2> advice_table;
-constexpr global<array<clip_entry, 109>, 0x4282> noise_table;
-constexpr global<array<clip_entry, 115>, 0x47BA> comment_table;
+constexpr global<array<clip_entry, 58>, 0x45EA> advice_table;
+constexpr global<array<clip_entry, 108>, 0x428A> noise_table;
+constexpr global<array<clip_entry, 114>, 0x47C2> comment_table;
 constexpr global<array<i32, 3>, 0x1A10> clip_paths; // of comments, noises and advice
 constexpr global<array<u8, 3>, 0x4B5E> clip_file_is_open;
 
@@ -33,7 +33,7 @@ static auto &path_of(i32 source) {
 
 static const clip_entry &find_clip(i32 source, i32 clip) {
     const pointer<clip_entry> clips[] = {advice_table, noise_table, comment_table};
-    return clips[source][clip];
+    return clips[source][clip - 1];
 }
 
 static void hear(i32 channel) {

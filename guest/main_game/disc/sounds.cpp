@@ -14,7 +14,6 @@ constexpr global<array<u16, sound_count>, 0x39A4> last_groups;
 constexpr global<array<u16, sound_count>, 0x39D6> first_groups;
 constexpr global<array<u32, sound_count>, 0x3940> addresses;
 constexpr global<soundmap_status_block, 0x4F44> sound_status;
-constexpr global<u8, 0x4F48> sounds_are_off;
 
 static void lay_out_sounds() {
     u32 groups = 0;

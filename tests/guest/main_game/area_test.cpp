@@ -46,7 +46,6 @@ static test_disc damaged(const std::string &file) {
 }
 
 static std::string ends_with(const test_disc &disc) {
-    stand_in(play_comment, "comment %d");
     stand_in(fade_in, "fade in");
     stand_in(quit.address, [](u32) {
         cpu.a[7] = stack_top - 4; // back to where the test began
@@ -57,7 +56,19 @@ static std::string ends_with(const test_disc &disc) {
     return run.notes;
 }
 
+TEST(Location, EndsTheStayWhenItCannotBeRead) {
+    stand_in(message_box, "%s");
+    const guest_run run = run_guest(load_location.address, [] {
+        start_main_game(without("valley"));
+        area_path = -1;
+        place->location = 1;
+        cpu.d[0] = 2;
+    });
+    EXPECT_EQ(run.notes, "The disc cannot be read.|");
+    EXPECT_EQ(leave_request, 1);
+}
+
 TEST(Area, IsLeftWhenTheDiscLacksAFileOrCannotBeRead) {
-    EXPECT_EQ(ends_with(without("valley_film")), "comment 81|fade in|");
-    EXPECT_EQ(ends_with(damaged("valley")), "comment 81|fade in|");
+    EXPECT_EQ(ends_with(without("valley_film")), "fade in|");
+    EXPECT_EQ(ends_with(damaged("valley")), "fade in|");
 }
