@@ -57,12 +57,12 @@ static bytes all_things() {
 }
 
 // Colours, and the cycle in which those of the waves wander, at every eighth tick. Then the ways between the locations,
-// and where each of them is in the file.
+// and where each of them is in the file, and what bars the way in some.
 constexpr u32 first_location = 176;
 
 static bytes map_of(const area &area, const numbers &colours) {
     constexpr u32 in_data_area = 0x1E1E, runs = 0x20C6, periods = 0x20D0, countdowns = 0x20E4, sources = 0x20F8,
-                  destinations = 0x212A, ways = 0x215C, places = 0x247C;
+                  destinations = 0x212A, ways = 0x215C, places = 0x247C, barriers = 0x2026;
     module_part map(disc_sector_size);
     const auto put = [&](u32 at, const numbers &values) { map.bytes(at - in_data_area, values); };
 
@@ -79,6 +79,12 @@ static bytes map_of(const area &area, const numbers &colours) {
         put(ways + 8 * (clip - 1),
             {way.up + 1, way.down + 1, way.left + 1, way.right + 1, way.a + 1, way.b + 1, way.c + 1, clip});
         map.longs(places - in_data_area + 4 * clip, {first_location + i++ * location_sectors});
+    }
+    for (u32 at = barriers; const location &from : area.locations) {
+        const auto &[column, row, sign] = from.barrier;
+        if (!sign) continue;
+        put(at, {from.number + 1, column, row + 1, cell_code(sign, column, row, 0)});
+        at += 4;
     }
     return map.content;
 }

@@ -48,6 +48,10 @@ struct location {
     std::vector<found_thing> things = {};
     std::vector<inhabitant> inhabitants = {}; // none or one
     std::vector<happening> happenings = {};
+    struct {
+        int column = 0, row = 0; // of the lowest of its six cells
+        char sign = 0;           // of what it is made; 0: there is none
+    } barrier = {};
 };
 
 struct area {

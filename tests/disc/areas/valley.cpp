@@ -155,13 +155,14 @@ static const location the_cave{
 %%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%)",
     .things = {{43, blowpipe}, {11, herbs}},
     .inhabitants = {{.looks = {0xD09870, 0x504840, 0x907050, 0x605848, 0x382820, key, 1.05}, .energy = 80, .from = 27,
-                     .to = 34, .wakes = 2}},
+                     .to = 32, .wakes = 2}},
     .happenings = {
         {.text = "Quiet! I am counting {drops}."},
         {.about = "drops", .text = "Now I have to begin again."},
         {.text = "Drip. Drop."},
-        {.about = "herbs", .text = "Take them. They make me sneeze."},
+        {.about = "herbs", .text = "Take them. They make me sneeze.", .effects = removes_barrier},
     },
+    .barrier = {34, 15, '%'},
 };
 
 static const location the_tower{
