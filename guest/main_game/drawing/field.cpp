@@ -31,7 +31,7 @@ void shift_line_starts(i32 bytes) {
 GUEST_LEAF(shift_line_starts, tribes + 0x6A54);
 
 void show_field_lines(pointer<u32> starts) {
-    write_rows(video_path, line_table, first_field_row, 7, field_lines, 1, starts);
+    write_rows(video_path, line_table, first_field_row, line_start_column, field_lines, 1, starts);
 }
 
 // ---- copies of what the player sees, line by line. The two halves share the field's lines, the background has its own.
