@@ -28,7 +28,7 @@ BEGIN:
     await(seek_sector(file, sector));
     if (to) {
         lay_out_play(1);
-        play_control->data[0] = lay_out_list(6, to, symbols_size);
+        expect_data(0, 6, to, symbols_size);
     } else {
         lay_out_play(1 << 15, 1 << 15);
     }
@@ -36,5 +36,6 @@ BEGIN:
     clip_plays[comment_clips] = 1;
     await(start_play(file, play_control));
     await(to ? finish_load() : wait_for_comment());
+    await(stop_play(file));
     close_path(file);
 END

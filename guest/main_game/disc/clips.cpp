@@ -48,10 +48,10 @@ static bool open_file(const clip_file &file) {
     return clip_file_is_open[file.source];
 }
 
-static void open_files() {
+void open_clip_files() {
     for (const clip_file &file : clip_files) open_file(file);
 }
-GUEST_LEAF(open_files, open_clip_files);
+GUEST_LEAF(open_clip_files, tribes + 0x9864);
 
 GUEST_FUNCTIONS(clip_files, play, i32 clip)
 BEGIN:

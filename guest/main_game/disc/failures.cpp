@@ -31,7 +31,7 @@ BEGIN:
     expect_text(above_panel);
     open_message_window();
     await(play_apology());
-    if (with_text & 0xFF && place->location) {
+    if (with_text && place->location) {
         await(message_box(text(tribes + 0x128B4)));
         close_message_window();
     }

@@ -46,10 +46,10 @@ static u32 make_room(u32 size) {
     return std::min<u32>(size, font_size);
 }
 
-i32 load_font(text file, u32 buffer, const pcl &list) {
+void load_font(text file, u32 buffer, const pcl &list) {
     const bool has_come = !(list.control & play_failed) && list.byte_count >= 3 * disc_sector_size;
     const i32 path = has_come ? -1 : open_path(file, read_only);
-    if (!has_come && path == -1) return 1;
+    if (!has_come && path == -1) return;
     const font_source source{path, buffer, list.byte_count};
 
     guest_local<big_endian<u32>> start;
@@ -61,7 +61,6 @@ i32 load_font(text file, u32 buffer, const pcl &list) {
     const u32 size = make_room(font->height * font->row_size);
     source.read(start.value + font->glyphs, pointer<u8>(font_data), size);
     if (path != -1) close_path(path);
-    return 0;
 }
 
 void free_font() {

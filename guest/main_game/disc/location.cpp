@@ -18,10 +18,10 @@ BEGIN:
     await(fall_silent());
     ambience = 0;
     lay_out_play(1 << 1 | 1 << 2 | 1 << 3 | 1 << 7);
-    play_control->data[1] = lay_out_list(6, location_grid, 1);
-    play_control->data[2] = lay_out_list(5, occupant_data, 5);
-    play_control->data[3] = lay_out_list(4, events, 3);
-    play_control->data[7] = lay_out_list(3, picture_memory, picture_size);
+    expect_data(1, 6, location_grid, 1);
+    expect_data(2, 5, occupant_data, 5);
+    expect_data(3, 4, events, 3);
+    expect_data(7, 3, picture_memory, picture_size);
     await(start_load(first_sector_of(clip)));
     await(restore_sound());
     await(finish_load());
@@ -33,7 +33,7 @@ GUEST_FUNCTION(read_area_picture)
 BEGIN:
     await(fall_silent());
     lay_out_play(1 << 16);
-    play_control->data[16] = lay_out_list(6, picture_memory, picture_size);
+    expect_data(16, 6, picture_memory, picture_size);
     await(start_load(0));
     await(restore_sound());
     await(finish_load());

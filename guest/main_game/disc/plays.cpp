@@ -21,7 +21,7 @@ void lay_out_play(u32 channels, u32 heard_channels) {
     play.heard_channels = heard_channels;
 }
 
-pointer<pcl> lay_out_list_at(i32 n, u32 buffer, i32 sectors) {
+pointer<pcl> lay_out_list(i32 n, u32 buffer, i32 sectors) {
     pcl &list = play_lists[n];
     list = {};
     list.buffer = buffer;

@@ -45,11 +45,6 @@ void expect_pictures(i32 row) {
     write_rows(video_path, line_table, row, 0, 1, 6, row_above_pictures);
 }
 
-static void expect_text_in(i32, i32 row) { expect_text(row); }
-static void expect_pictures_in(i32, i32 row) { expect_pictures(row); }
-GUEST_LEAF(expect_text_in, tribes + 0xAFD0);
-GUEST_LEAF(expect_pictures_in, tribes + 0xB034);
-
 // ---- what no other function of the game asks for
 
 static i32 write_transparency(i32 table, u32 instruction) {

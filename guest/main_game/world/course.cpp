@@ -142,7 +142,7 @@ END
 GUEST_FUNCTION(read_picture)
 BEGIN:
     lay_out_play(1 << picture_channel);
-    play_control->data[picture_channel] = lay_out_list(3, picture_memory, picture_sectors);
+    expect_data(picture_channel, 3, picture_memory, picture_sectors);
     await(start_load(first_sector_of(1)));
     await(finish_load());
     await(report_disc_error(1));

@@ -19,7 +19,7 @@ TEST(Area, BringsWhatItsLocationsNeed) {
     });
     EXPECT_EQ(read_text(area_text(apple)), "an apple");
     EXPECT_EQ(object_at(1).kind, apple);
-    EXPECT_EQ(read_text(text(names->names[3])), "CAVE") << "a topic that the player has noted";
+    EXPECT_EQ(read_text(text(names->names[3])), "CAVE") << "the player has learnt it";
     EXPECT_EQ(names->count, 1);
     EXPECT_EQ(font_first, ' ') << "of the messages' font";
     EXPECT_EQ(list_text->first_character, ' ');
