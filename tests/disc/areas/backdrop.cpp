@@ -74,11 +74,10 @@ static drawing painted(const area &area, const location &location) {
         })
             ball(result, at + leaves, 15, lit(area.colours.grass, 0.6 + 0.004 * (leaves.x + 40)));
     });
-    each("ABC", [&](point at) {
-        box(result, at + point{-10, -42}, at + point{18, 8}, lit(wood, 0.5));
-        for (int i = 0; i < 4; i++)
-            box(result, at + point{-8 + 6.0 * i, -40}, at + point{-3 + 6.0 * i, 8}, lit(wood, 1.1));
-        ball(result, at + point{12, -14}, 1.8, 0xE8C040);
+    each("ABC", [&](point at) { // a board of the door
+        box(result, at + point{-2, -42}, at + point{10, 8}, lit(wood, 0.5));
+        box(result, at + point{0, -40}, at + point{8, 8}, lit(wood, 1.1));
+        for (const double band : {-32, -6}) box(result, at + point{0, band}, at + point{8, band + 3}, 0x585C68);
     });
     each("o", [&](point at) {
         box(result, at + point{-6, -6}, at + point{14, 14}, lit(wood, 0.6));

@@ -1,6 +1,7 @@
 #include "tests/disc/areas/cells.h"
 
 #include <cstdlib>
+#include <cstring>
 
 // From 0 to 1, without a pattern
 static double grain(int x, int y, int seed = 0) {
@@ -92,9 +93,9 @@ constexpr struct {
     {'|',  80,  1, rope       },
     {'-',  86,  1, beam       },
     {'_',  88,  4, planks     },
-    {'A',  96,  1, nothing    },
-    {'B',  99,  1, nothing    },
-    {'C',  102, 1, nothing    },
+    {'A',  96,  3, nothing    },
+    {'B',  99,  3, nothing    },
+    {'C',  102, 3, nothing    },
     {'^',  105, 1, lift_up    },
     {'v',  106, 1, lift_down  },
     {':',  107, 1, lift       },
@@ -109,7 +110,8 @@ constexpr struct {
 
 int cell_code(char sign, int column, int row, int column_in_run) {
     for (const auto &sort : sorts)
-        if (sort.sign == sign) return sort.first + (sign == 'H' ? column_in_run : column + 3 * row) % sort.variants;
+        if (sort.sign == sign)
+            return sort.first + (std::strchr("HABC", sign) ? column_in_run : column + 3 * row) % sort.variants;
     return 0;
 }
 

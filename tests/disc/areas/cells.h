@@ -9,7 +9,7 @@
 //
 //     x  ring, where a rope ladder holds
 //
-//     A  B  C  doors            o  window     T  tree    w  wall: these are painted on the picture behind
+//     A  B  C  doors, three columns wide     o  window    T  tree    w  wall: these are painted on the picture behind
 #pragma once
 #include "tests/disc/areas/drawing.h"
 

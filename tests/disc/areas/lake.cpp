@@ -21,7 +21,7 @@ static const location the_shore{
     wwwwwwww            wwwwwwwwwoww    
     wwwwwwww            wwwwwwwwwwww    
     wwwwwwww            wwwwwwwwwwww    
-    wwwAwwww  , *       wwwwBwwwwwww ,  
+    wwAAAwww  , *       wwwBBBwwwwww ,  
 ========================================
 ########################################
 ########################################
@@ -105,16 +105,16 @@ static const location the_lighthouse{
 @@                              HHH   @@
 @@                              HHH   @@
 @@                              HHH   @@
+@@                              HHH   @@
+@@                              HHH   @@
 @@                      a       HHH   @@
 @@                  _________v  HHH   @@
-@@                 ^         v  HHH   @@
-@@                 ^         v  HHH   @@
 @@             o   ^       o v  HHH   @@
 @@                 ^         v  HHH   @@
 @@                 ^         v  HHH   @@
 @@                 ^         v  HHH   @@
 @@                 ^         v  HHH   @@
-@@      A          ^         v  HHH   @@
+@@     AAA         ^         v  HHH   @@
 @@____________________________________@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
@@ -171,7 +171,7 @@ static const location the_shop{
 @@                                    @@
 @@                                    @@
 @@                                    @@
-@@      B                 &           @@
+@@     BBB                &           @@
 @@____________________________________@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@

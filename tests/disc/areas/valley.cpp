@@ -52,7 +52,7 @@ static const location the_village{
             wwwwwwwwwwwwwwww HHH        
             wwwwwwwwwwwwwwww HHH        
             wwwwwwwwwwwwwwww HHH        
-  *,  &     wwwwwwwAwwwwwwww HHH  , T   
+  *,  &     wwwwwwAAAwwwwwww HHH  , T   
 ========================================
 ########################################
 ########################################
@@ -91,7 +91,7 @@ static const location the_house{
 @@            o           S           @@
 @@                        S           @@
 @@                        S           @@
-@@      A           c     S      d    @@
+@@     AAA          c     S      d    @@
 @@____________________________________@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
@@ -115,7 +115,7 @@ static const location the_cliff{
 %%%%%%%%%  |                            
 %%%%%%%%%  |                     b      
 %%%%%%%%%  |                  =====HHH  
-%%%%%%%%%  |                 /%%%%%HHH  
+%%%%%%%%%  |                 /     HHH  
 %%%%%%%%%  |                /      HHH  
 %%%%%%%%%  |               /       HHH  
 %%%%%%%%%  |              /        HHH  
