@@ -36,10 +36,8 @@ static const clip_entry &find_clip(i32 source, i32 clip) {
     return clips[source][clip - 1];
 }
 
-static void hear(i32 channel) {
-    const u32 bit = static_cast<u32>(u64{1} << (channel & 63));
-    lay_out_play(bit, bit);
-}
+static u32 bit_of(i32 channel) { return static_cast<u32>(u64{1} << (channel & 63)); }
+static void hear(i32 channel) { lay_out_play(bit_of(channel), bit_of(channel)); }
 
 static bool open_file(const clip_file &file) {
     if (clip_file_is_open[file.source]) return true;
@@ -53,6 +51,7 @@ void open_clip_files() {
 }
 GUEST_LEAF(open_clip_files, tribes + 0x9864);
 
+// A comment lets a short sound end before other clips fade, and a noise while they do.
 GUEST_FUNCTIONS(clip_files, play, i32 clip)
 BEGIN:
     if (clip < 1 || clip > my.count) return;
@@ -74,6 +73,9 @@ END
 
 // ---- films
 
+// Channel 15 takes those above it along: they are not heard, but the film can end with one of them.
+static void hear_film(i32 channel) { lay_out_play(static_cast<i16>(bit_of(channel)), bit_of(channel)); }
+
 constexpr i32 film_count = 25;
 constexpr global<array<u8, film_count>, 0x19F6> films_played;
 
@@ -86,7 +88,7 @@ BEGIN:
     await(stop_all_clips());
     suspend_ambience();
     await(seek_sector(film_path, event_text->film_sectors[clip]));
-    hear(event_text->film_channels[clip]);
+    hear_film(event_text->film_channels[clip]);
     playing_kind = film_play;
     clip_plays[film_clips] = films_played[clip] = 1;
     await(restore_sound());

@@ -51,6 +51,10 @@ BEGIN:
     await(look());
     await(fade_field_in());
     await(look());
+    await(redraw_for_conversation());
+    await(look());
+    await(redraw_from_right_half());
+    await(look());
     await(fade_out(full_weight));
     await(look());
     await(fade_in());
@@ -63,6 +67,8 @@ TEST(PlayScreen, ShowsFieldMessagesAndPictureInTheirPlaces) {
                          "green blue grey|" // a message
                          "green grey grey|"
                          "grey grey grey|" // without the field
+                         "green grey grey|"
+                         "grey grey grey|" // nothing is written there yet
                          "green grey grey|"
                          "black black black|"
                          "grey grey grey|"); // only the picture comes back
