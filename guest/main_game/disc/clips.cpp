@@ -51,7 +51,8 @@ void open_clip_files() {
 }
 GUEST_LEAF(open_clip_files, tribes + 0x9864);
 
-// A comment lets a short sound end before other clips fade, and a noise while they do.
+// A comment lets a short sound end before other clips fade, and a noise while they do. What the game no longer waits for can
+// still play: a noise lets it end.
 GUEST_FUNCTIONS(clip_files, play, i32 clip)
 BEGIN:
     if (clip < 1 || clip > my.count) return;
@@ -62,6 +63,7 @@ BEGIN:
         await(restore_sound());
         return;
     }
+    if (my.source != noise_clips) await(stop_play(path_of(my.source)));
     await(seek_sector(path_of(my.source), find_clip(my.source, clip).first_sector));
     hear(find_clip(my.source, clip).channel);
     playing_kind = my.kind;
