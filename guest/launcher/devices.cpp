@@ -68,7 +68,8 @@ void create_displays() {
 GUEST_LEAF(create_displays, launcher + 0x31E);
 
 static void clear_entries(i32 field_table, i32 first, i32 last) {
-    for (i32 entry = first; entry <= last; entry++)
+    constexpr i32 highest = 0x7FFF; // the driver takes their numbers as 16 bits
+    for (i32 entry = std::max(first, 0); entry <= std::min(last, highest); entry++)
         write_field_entry(launcher_video_path, field_table, entry, no_operation);
 }
 GUEST_LEAF(clear_entries, launcher + 0x730);

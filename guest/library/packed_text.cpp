@@ -1,11 +1,14 @@
 #include "guest/library/packed_text.h"
 
+#include <algorithm>
+
 // Every item begins with a code of 4 bits. 2 and more stand for a character of the table. Behind the others comes a
 // character as it is: behind code 1 with all its 8 bits; behind code 0 with 7, and the eighth says that another such
 // character follows without a code.
 enum code { run_of_others, any_character, first_of_table };
 constexpr int packed_characters = 12; // of the 14 in the table; the last two are only read
 constexpr u8 run_goes_on = 0x80;
+constexpr i32 most_bytes = 0xFFFF; // a saved game counts them in 16 bits
 
 i32 pack_text(text from, pointer<u8> to, i32 count, text table) {
     i32 bits = 0;
@@ -16,6 +19,7 @@ i32 pack_text(text from, pointer<u8> to, i32 count, text table) {
         }
     };
     bool in_run = false;
+    count = std::min(count, most_bytes);
     to[0] = 0;
     for (i32 i = 0; i < count; i++) {
         const u8 character = from[i];
@@ -38,6 +42,8 @@ i32 pack_text(text from, pointer<u8> to, i32 count, text table) {
 
 template <i32 bits_behind_run> i32 unpack_text(pointer<u8> from, text to, i32 size, text table, i32 width) {
     i32 bits = 0, count = 0;
+    size = std::min(size, most_bytes);
+    if (width < 1 || width > 7) return 0;
     const auto take = [&](int number, int behind = 0) { // -1 at the end
         if (bits + number + behind > 8 * size) return -1;
         int value = 0;

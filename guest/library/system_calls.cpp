@@ -34,15 +34,10 @@ static i32 outcome(int result) {
     return -1;
 }
 
-// Every call has a TRAP #0 of its own, four bytes long. The kernel knows a call that waits by the address of its TRAP,
-// and a signal's handler can make another one meanwhile.
-constexpr u32 first_trap = library, trap_distance = 8;
-static constexpr u32 trap_of(os9_code code) { return first_trap + trap_distance * code; }
-
 i32 guest::system_call(os9_code code, const call_registers &registers, os9_register result) {
     const cpu_state caller = cpu;
     load_registers(registers);
-    const u32 after_trap = trap_of(code) + 4;
+    const u32 after_trap = guest::trap_of(code) + 4;
     if (os9_syscall(code, after_trap) != after_trap) log_fatal("system call %02x must be awaited", code);
     const i32 value = outcome(result);
     std::copy_n(caller.d + D2, 6, cpu.d + D2);
@@ -55,12 +50,12 @@ void guest::pending_system_call::start(u32 return_address) const {
     for (const os9_register n : kept_registers) push(cpu_register(n));
     push(result);
     load_registers(registers);
-    go_on_at = trap_of(code);
+    go_on_at = guest::trap_of(code);
 }
 
 static u32 make_call(u32 trap) {
     spend(1);
-    return os9_syscall((trap - first_trap) / trap_distance, trap + 4);
+    return os9_syscall((trap - guest::trap_of(os9_code{})) / guest::trap_distance, trap + 4);
 }
 
 static u32 end_call(u32) {
@@ -75,8 +70,8 @@ static const struct known_traps {
     known_traps() {
         for (const os9_code code :
              {F_Wait, F_Exit, F_Send, F_Sleep, F_RTE, F_Event, I_Create, I_Delete, I_Write, I_SetStt}) {
-            disp_enter(trap_of(code), make_call);
-            disp_enter_inside(trap_of(code) + 4, end_call);
+            disp_enter(guest::trap_of(code), make_call);
+            disp_enter_inside(guest::trap_of(code) + 4, end_call);
         }
     }
 } known;
@@ -84,7 +79,7 @@ static const struct known_traps {
 // The handler returns to the call that ends the signal.
 u32 guest::enter_signal_handler(u32 at) {
     cpu.d[0] = cpu.d[1];
-    push(trap_of(F_RTE));
+    push(guest::trap_of(F_RTE));
     return at + 1;
 }
 

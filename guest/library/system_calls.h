@@ -4,7 +4,7 @@
 // Most are over when they return. Those that may wait, hand over to another process or let a signal's handler run first
 // are awaited: `await(sleep_ticks(1))`, `await(child = wait_for_child())`.
 #pragma once
-#include "guest/abi/function.h"
+#include "guest/abi/modules.h"
 #include "runtime/machine/os9.h"
 
 constexpr auto F_CmpNam = static_cast<os9_code>(0x11); // which this kernel does not provide
@@ -12,6 +12,11 @@ constexpr auto F_CmpNam = static_cast<os9_code>(0x11); // which this kernel does
 enum os9_register : u8 { D0, D1, D2, D3, D4, D5, D6, D7, A0, A1, A2, nowhere };
 
 namespace guest {
+
+// Every call has a TRAP #0 of its own, four bytes long. The kernel knows a call that waits by the address of its TRAP,
+// and a signal's handler can make another one meanwhile.
+constexpr u32 trap_distance = 8;
+constexpr u32 trap_of(os9_code code) { return library + trap_distance * code; }
 
 struct call_registers {
     u32 values[nowhere + 1] = {};

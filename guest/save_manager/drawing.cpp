@@ -33,7 +33,8 @@ struct picture_pen : in_guest_memory {
     pointer<::u8> codes;
     i32 codes_left;
     pointer<::u8> place;
-    i32 row_size, gap;             // in bytes: of the picture, and from there to the bitmap's next row
+    i16 row_size;                  // in bytes
+    i32 gap;                       // from there to the bitmap's next row
     i32 transparent;               // a colour that leaves what is there; opaque: none
     u8 left_pixel, has_left_pixel; // a byte is written when both its pixels are known
 };
@@ -41,7 +42,8 @@ constexpr i32 opaque = -1;
 constexpr u8 is_run = 0x80;
 
 static picture_pen pen_for(const ui_picture &picture, u32 bitmap, i32 width, i32 x, i32 y, i32 transparent = opaque) {
-    const i32 row_size = picture.width >> 1, line_size = width >> 1;
+    const i16 row_size = picture.width >> 1;
+    const i32 line_size = width >> 1;
     const pointer<u8> place(bitmap + y * line_size + (x >> 1));
     return {{}, pointer<u8>(picture.codes), picture.size, place, row_size, line_size - row_size, transparent, 0, 0};
 }

@@ -84,7 +84,7 @@ constexpr row_texts texts[] = {
 static void write_row(pointer<ui_line> name, pointer<file_entry> file, i32 kind) {
     constexpr nvrui_text<0x5260> unknown_file;
     const text date = name->next->words, size = name->next->next->words;
-    const auto &[date_format, share_format, protected_word] = texts[kind];
+    const auto &[date_format, share_format, protected_word] = chosen_from(texts, kind);
     const bool is_locked = kind != of_unknown_use && file->status & is_protected;
     const auto &[year, month, day, hour, minute] = file->date.items;
 
@@ -134,7 +134,7 @@ static void draw_rows(pointer<ui_line> line) {
         line->x = left + (line->width - text_width(line->words, nvrui_font)) / part_before;
         draw_line(line, nvrui_font);
     };
-    for (; line; line = line->next) {
+    for (i32 row = 0; row < 3 && line; row++, line = line->next) {
         draw_line(line, nvrui_font);
         draw_next(386, 2);
         draw_next(480, 1);

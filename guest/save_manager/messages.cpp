@@ -22,9 +22,10 @@ void draw_message(pointer<message_element> message) {
     choose_colour(0, message->background, no_background_colour);
     choose_colour(1, message->colour, no_text_colour);
     i32 y = message->areas->top + 14;
-    for (auto line = message->lines; line; line = line->next, y += 12) {
-        const text words = *line->words == '$' ? +nvrui_game : line->words;
-        if (*line->words) draw_text(message->areas->left + 8, y, words, 48);
+    for (message_line &line : chain(message->lines)) {
+        const text words = *line.words == '$' ? +nvrui_game : line.words;
+        if (*line.words) draw_text(message->areas->left + 8, y, words, 48);
+        y += 12;
     }
 }
 GUEST_LEAF(draw_message, nvrui + 0x2640);

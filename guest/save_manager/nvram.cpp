@@ -87,8 +87,8 @@ static i32 scan(i32 mode, text pattern, pointer<file_entry> entries, i32 room) {
 i32 count_files(text pattern) { return scan(count_them, pattern, nullptr, 0); }
 i32 read_files(text pattern, pointer<file_list> list, i32 size, i32 count) {
     *list = {{}, i16(count), u16(size), pointer<file_entry>(list + 1)};
-    for (i32 i = 0; i < count; i++) list->files[i].name[0] = 0;
-    return scan(list_them, pattern, list->files, count);
+    for (i32 i = 0; i < list->count; i++) list->files[i].name[0] = 0;
+    return scan(list_them, pattern, list->files, list->count);
 }
 GUEST_LEAF(count_files, nvrui + 0x5E5A);
 GUEST_LEAF(read_files, nvrui + 0x5DF4);

@@ -87,7 +87,7 @@ constexpr nvrui_function<void(i32 video, pointer<nvram_manager_params> params)> 
 
 static i32 read_options(i32 count, pointer<text> arguments) {
     i32 options = 0;
-    for (i32 i = 1; i < count; i++)
+    for (i32 i = 1; i < count && arguments[i]; i++)
         if (arguments[i][0] == '-' && (arguments[i][1] | 0x20) == 'd') options = proposal_option;
     return options;
 }

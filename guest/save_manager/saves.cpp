@@ -19,8 +19,9 @@ static i32 fail(save_error error) {
 }
 
 static bool is_save_name(text name) {
+    constexpr u32 nvri = 0x6E767269;
     const i32 length = strlen(name);
-    if (length >= 4 && std::equal(&name[length - 4], &name[length], "nvri")) return true;
+    if (length >= 4 && load((name + (length - 4)).address) == nvri) return true;
     return fail(not_a_save), false;
 }
 GUEST_LEAF(is_save_name, nvrui + 0x5F28);

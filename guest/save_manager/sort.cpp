@@ -57,7 +57,7 @@ i32 sort_all_files(i32 column) {
         {{by_day, by_size, by_name}, 0b101},
         {{by_size, by_day, by_name}, 0b110}
     };
-    const auto &[keys, ascending] = orders[column];
+    const auto &[keys, ascending] = chosen_from(orders, column);
     for (const auto &list : {+nvrui_unknown_files, +nvrui_game_files, +nvrui_program_files}) {
         const auto key = [&](i32 n) { return keys[n] == by_name && list == nvrui_game_files ? by_game : keys[n]; };
         sort_files(list, key(0), key(1), key(2), ascending);

@@ -5,6 +5,8 @@
 
 #include "guest/main_game/drawing/buffers.h"
 
+constexpr i32 widest_character = 16;
+
 // A row is a byte, or two for wide characters; its leftmost pixel is the uppermost bit.
 static u16 glyph_row(u32 place, bool is_wide) {
     const buffer glyphs = {list_text->glyphs, list_glyphs_size};
@@ -15,7 +17,8 @@ static u16 glyph_row(u32 place, bool is_wide) {
 static i32 draw_character(u8 character, u32 place, i32 ink, i32 paper) {
     const i32 n = character - list_text->first_character;
     const bool is_known = n >= 0 && n < list_characters;
-    const i32 width = is_known ? +list_text->widths[n] : 0, height = std::min(+list_text->height, field_lines);
+    const i32 width = is_known ? std::min(+list_text->widths[n], widest_character) : 0,
+              height = std::min(+list_text->height, field_lines);
     const bool is_wide = width > 8;
     u32 glyph = list_text->glyphs + (is_known ? +list_text->starts[n] : 0);
     for (i32 y = 0; y < height; y++, place += list_text->stride, glyph += 1 + is_wide) {
