@@ -54,7 +54,7 @@ END
 GUEST_FUNCTION(draw_next_location, i32 half)
 BEGIN:
     await(draw_location(plane_memory + half, location_grid));
-    await(draw_objects(half));
+    draw_objects(half);
     put_barriers(half);
     await(save_background(half));
     await(put_occupant(half));

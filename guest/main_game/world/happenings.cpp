@@ -266,7 +266,7 @@ BEGIN:
     await(play_noise(81));
     await(message_box(explosion_message));
     await(put_three_back());
-    await(open_panel_window(12));
+    open_panel_window();
 END
 
 // ---- points that it gives
