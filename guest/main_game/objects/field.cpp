@@ -22,13 +22,13 @@ static i32 find_object(const auto &is_it) {
 constexpr i32 none = object_count + 1;
 
 void draw_objects(i32 half) {
-    no_special_object_here = 1;
+    nothing_is_heavy = 1;
     for (i32 n = 0; n <= object_count; n++) {
         const game_object &it = object_at(n);
         if (!lies_here(it)) continue;
         draw_image(it.picture, it.column, it.row, half);
-        constexpr i32 special_objects[] = {93, 155, 156, 160, 161, 162, 165, 167};
-        if (std::ranges::count(special_objects, n)) no_special_object_here = 0;
+        constexpr i32 heavy_objects[] = {93, 155, 156, 160, 161, 162, 165, 167};
+        if (std::ranges::count(heavy_objects, n)) nothing_is_heavy = 0;
     }
 }
 GUEST_LEAF(draw_objects, tribes + 0xBC0);
@@ -54,7 +54,7 @@ static bool is_first_chapter_here() {
 
 static bool is_too_heavy(i32 kind) {
     constexpr i32 heavy_kinds[] = {60, 104, 105, 107, 108, 109, 111, 113};
-    return !no_special_object_here && std::ranges::count(heavy_kinds, kind) > 0;
+    return !nothing_is_heavy && std::ranges::count(heavy_kinds, kind) > 0;
 }
 
 GUEST_FUNCTION(pick_object_up)
