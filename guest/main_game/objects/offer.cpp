@@ -38,18 +38,14 @@ BEGIN:
         await(let_occupant_leave());
         return 0;
     }
-    open_panel_window();
-    await(print_captions());
-    answer = 1;
     lower_weapon(object_at(object).kind);
-    await(converse());
-    await(move_highlight());
+    await(hear_reply());
     return 1;
 END
 
 GUEST_FUNCTION(let_occupant_leave)
 BEGIN:
-    await(open_message_window());
+    open_message_window();
     await(play_noise(81));
     await(wait_for_noise());
     await(play_comment(10));

@@ -49,7 +49,7 @@ BEGIN:
 
     lose_energy(occupant_damage, current_energy, to_the_end);
     await(open_status_panel());
-    await(draw_energy());
+    draw_energy();
     if (player->energy <= 0) leave_request = 1;
     await(play_sound(cry_sound));
     if (player->energy <= 49) await(on_weak_player());

@@ -146,7 +146,7 @@ BEGIN:
     if (location_flags[place->location] || is_invulnerable()) return;
     take_energy(amount);
     await(open_status_panel());
-    await(draw_opponents_energy());
+    draw_opponents_energy();
     occupants[place->location] = +player->opponents_energy;
     occupant_was_struck = occupant_is_awake = 1;
 

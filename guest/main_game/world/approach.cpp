@@ -31,11 +31,9 @@ static bool is_out_of_reach() {
 }
 
 GUEST_FUNCTION(approach_occupant, i32 turn_to_player)
-    i32 heard;
 BEGIN:
     if (!is_near_occupant()) {
-        await(heard = names_object_nearby());
-        if (!heard) await(decline(nobody_there, 7));
+        if (!names_object_nearby()) await(decline(nobody_there, 7));
         return 0;
     }
     if (is_out_of_reach()) {

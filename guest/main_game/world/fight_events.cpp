@@ -58,7 +58,7 @@ BEGIN:
     colours_cycle = 1;
     screen = play_field;
     panel = nothing_yet;
-    while (last_key == button_1 || last_key == button_2) await(last_key = read_key());
+    await(let_go_of_button());
     return result;
 END
 

@@ -8,7 +8,7 @@
 
 GUEST_FUNCTION(quit, i32 status)
 BEGIN:
-    await(clear_covered_boxes());
+    put_reels_away();
     await(stop_advice());
     await(stop_film());
     await(stop_comment());
