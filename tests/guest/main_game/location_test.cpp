@@ -103,7 +103,7 @@ TEST(Barriers, StayAwayOnceTheyAreGone) {
 
 TEST(Ladder, RisesFromItsFootToTheNextLedge) {
     constexpr i32 ground = 15, foot = 15, ledge = 5, rope = 85;
-    for (const u32 function : {play_noise.address, open_panel_window.address, save_behind_player_again.address})
+    for (const u32 function : {play_noise.address, save_behind_player_again.address})
         stand_in(function, "");
     const auto use_it_at = [](i32 x) {
         return run_guest(raise_ladder.address, [=] {
