@@ -39,10 +39,8 @@ BEGIN:
     if (!there_is_room)
         await(there_is_room = make_room_for_save(record_size, saved_game_kind, shared_block->field_table_a,
                                                  shared_block->line_table_a));
-    if (there_is_room) {
-        await(delete_saved_game(saved_game_name));
+    if (there_is_room) // the old game stays until the new one is whole
         await(game = create_saved_game(saved_game_name, saved_game_kind, saved_game_title, record_size, any_memory));
-    }
     if (game) {
         await(written = write_payload(game, bytes_of(shared_block->record), record_size));
         await(finished = finish_saved_game(game));
@@ -78,7 +76,7 @@ BEGIN:
     await(file = create_file(state_file_name, read_and_write, 0, 0));
     if (file != -1) {
         await(written = write_path(file, bytes_of(shared_block->record), record_size));
-        close_path(file);
+        if (close_path(file) == -1) written = -1;
     }
     if (written != record_size) shared_block->handover_state = save_failed;
 END

@@ -3,7 +3,9 @@
 #include <cstdio>
 #include <ctime>
 #include <functional>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "runtime/machine/cpu.h"
@@ -17,12 +19,16 @@ bool host_file_time(const std::string &path, std::time_t &modified);    // false
 void host_create_folder(const std::string &path);
 std::vector<std::string> host_list_files(const std::string &folder); // the names of the plain files in it
 
-std::string host_read_text(const std::string &path); // lines end in \n; empty when there is no such file
+std::optional<std::string> host_read_file(const std::string &path, std::size_t longest); // cut off there
 
-// The whole new file, safely on the disk, or the old one as it was.
+// In UTF-8, however the player's editor keeps it; lines end in \n. Empty when there is no such file.
+std::string host_read_text(const std::string &path);
+
+// The whole new file, safely on the disk, or the old one as it was: wherever the program ends or the disk is full. Until
+// it is whole it has a name that ends in `unfinished_file`.
+constexpr const char *unfinished_file = "~new";
 bool host_write_file(const std::string &path, const std::function<void(std::FILE *)> &write);
-
-bool host_flush_to_disk(std::FILE *file); // false when what was written is not safely there
+bool host_write_file(const std::string &path, std::string_view content);
 
 // ASCII, as all names of the guest
 bool equal_ignoring_case(const char *a, const char *b);
@@ -31,5 +37,5 @@ std::string lower_case(std::string text);
 
 #ifdef _WIN32
 std::wstring to_wide(const std::string &text); // for the functions of Windows
-std::string to_utf8(const wchar_t *text);
+std::string to_utf8(std::wstring_view text);
 #endif

@@ -102,19 +102,24 @@ int os9_I_Dup() {
     return 0;
 }
 
-void os9_close_path(os9_path &path) {
-    if (number_of(path) < console_paths) return;
+int os9_close_path(os9_path &path) {
+    if (number_of(path) < console_paths) return 0;
     const os9_path closed = std::exchange(path, {});
-    if (closed.device != os9_disc_file) return;
+    if (closed.device == os9_nvram) return os9_nvram_close(closed);
+    if (closed.device != os9_disc_file) return 0;
     const auto shares_file = [&](auto &other) { return other.device == os9_disc_file && other.slot == closed.slot; };
     if (std::ranges::none_of(kernel.paths, shares_file)) cdfm_close(closed.slot);
+    return 0;
+}
+
+void os9_close_paths_of(i32 pid) {
+    for (os9_path &path : kernel.paths)
+        if (path.pid == pid) os9_close_path(path);
 }
 
 int os9_I_Close() {
     os9_path *path = path_in_d0();
-    if (!path) return os9_bad_path;
-    os9_close_path(*path);
-    return 0;
+    return path ? os9_close_path(*path) : os9_bad_path;
 }
 
 int os9_I_Delete() {

@@ -149,13 +149,13 @@ int os9_F_Exit() {
     const i32 pid = os9_current_pid();
     if (!kernel.child_is_current) {
         if (runahead_shadow) return os9_wait_retry(); // this end may never come
+        os9_close_paths_of(pid);
         log_message(0, "F$Exit(%u) by pid %d (child state %d)", cpu.d[1], pid, kernel.fork.phase);
         std::exit(static_cast<int>(status));
     }
 
     kernel.processes.child.in_use = 0;
-    for (os9_path &path : kernel.paths)
-        if (path.pid == pid) os9_close_path(path);
+    os9_close_paths_of(pid);
     for (os9_alarm &alarm : kernel.alarms)
         if (alarm.pid == pid) alarm = {};
     os9_free_child_memory();

@@ -53,5 +53,6 @@ void os9_state_io(save_stream &stream) {
     move(kernel.processes, kernel.child_is_current, kernel.alarms, kernel.next_alarm_id, kernel.events,
          kernel.line_event, kernel.timers, kernel.modules, kernel.module_count, kernel.next_pid, kernel.fork,
          kernel.paths);
+    os9_nvram_state_io(stream);
     if (stream.reading && !is_sound()) stream.error = save_damaged;
 }

@@ -143,6 +143,10 @@ struct os9_path {
 };
 static_assert(sizeof(os9_path) == 144);
 
+struct os9_changed_file { // of the NVRAM, until it is closed
+    std::string name, content;
+};
+
 // ---- all of them
 
 struct os9_kernel {
@@ -159,6 +163,7 @@ struct os9_kernel {
     u32 next_pid;
     os9_fork_state fork;
     os9_path paths[32];
+    std::vector<os9_changed_file> changed_files;
     bool reported_once[256]; // unknown system calls that the log has seen; not in saved states
 };
 inline os9_kernel kernel;
@@ -192,16 +197,19 @@ void os9_module_unlink(os9_module_entry &module);
 void os9_service_timers();
 int os9_event_create(const std::string &name, i32 value, i16 wait_increment, i16 signal_increment); // its index, or -1
 
-void os9_close_path(os9_path &path);
+int os9_close_path(os9_path &path); // closed it is in any case; an error says that what was written is lost
+void os9_close_paths_of(i32 pid);
 
 // NVRAM files. What returns an int has done its part of a system call.
 void os9_nvram_init();
 int os9_nvram_open(os9_path &path, bool write, bool create);
+int os9_nvram_close(const os9_path &closed);
 int os9_nvram_delete(const std::string &name);
 int os9_nvram_read(os9_path &path, u32 address, u32 count, bool line);
 int os9_nvram_write(os9_path &path, std::string_view bytes);
 void os9_nvram_seek(os9_path &path, u32 position);
 int os9_nvram_getstat(const os9_path &path, u32 code);
+void os9_nvram_state_io(save_stream &stream);
 
 // ---- the system calls
 //

@@ -29,7 +29,8 @@ template <class T> void save_stream_item(save_stream &stream, T &item) {
 }
 
 // A count and as many elements.
-template <class T> void save_stream_blob(save_stream &stream, std::vector<T> &elements) {
+template <class Elements> void save_stream_blob(save_stream &stream, Elements &elements) {
+    using T = typename Elements::value_type;
     static_assert(std::is_trivially_copyable_v<T>);
     u32 count = static_cast<u32>(elements.size());
     save_stream_item(stream, count);

@@ -7,6 +7,7 @@
 
 #include "frontend/main_loop.h"
 #include "runtime/machine/dispatch.h"
+#include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
 #include "tests/support/fresh_machine.h"
@@ -201,7 +202,7 @@ TEST(SaveStates, AFailedSaveCostsNothing) {
     ASSERT_EQ(save_write_slot(1), 0);
     const bytes before = read_file(slot_file(1));
     run_fields(5);
-    std::filesystem::create_directory(slot_file(1) + ".new"); // the new file cannot be written
+    std::filesystem::create_directory(slot_file(1) + unfinished_file); // the new file cannot be written
     EXPECT_EQ(save_write_slot(1), -1);
     EXPECT_TRUE(read_file(slot_file(1)) == before);
 

@@ -6,6 +6,8 @@
 
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
+#include "runtime/machine/os9_tables.h"
+#include "runtime/machine/save_stream.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/system_call.h"
 #include "tests/disc/test_disc.h"
@@ -56,7 +58,6 @@ TEST(NvramFiles, KeepWhatIsWritten) {
     EXPECT_EQ(load<char>(cpu.a[0]), ' ') << "A0 is behind the name";
     EXPECT_EQ(put(path, "AB\rCD", I_WritLn), 0);
     EXPECT_EQ(cpu.d[1], 3u);
-    EXPECT_EQ(on_disk("nvr_save1.dat"), "AB\r") << "on disk when the call returns";
     EXPECT_EQ(put(path, "CD\rEF"), 0);
     EXPECT_EQ(status(path, SS_EOF), os9_end_of_file);
     EXPECT_EQ(get(path, 1), "error 211");
@@ -73,16 +74,41 @@ TEST(NvramFiles, KeepWhatIsWritten) {
     EXPECT_EQ(put(path, "xx"), 0);
     EXPECT_EQ(with_path(I_Close, path), 0);
     EXPECT_EQ(with_path(I_Close, path), os9_bad_path);
+    EXPECT_EQ(on_disk("nvr_save1.dat"), "AxxCD\rEF");
 
     const u32 again = open(I_Open, "/nvrsave1.dat");
     EXPECT_EQ(get(again, 100), "AxxCD\rEF");
     EXPECT_EQ(put(again, "!"), os9_write_failed) << "it was opened for reading";
-    open(I_Create, "/nvr/save1.dat");
-    EXPECT_EQ(on_disk("nvr_save1.dat"), "");
     EXPECT_EQ(with_name(I_Delete, "/nvr/save1.dat"), 0);
     EXPECT_EQ(with_name(I_Delete, "/nvr/save1.dat"), 0) << "there is nothing left to delete";
     EXPECT_EQ(with_name(I_Open, "/nvr/save1.dat"), os9_path_not_found);
     EXPECT_EQ(get(again, 1), "error 211");
+}
+
+// Until then the old file stays: the program may be ended before the new one is whole.
+TEST(NvramFiles, ComeToTheDiskWhenNobodyWritesThemAnyMore) {
+    fresh_machine();
+    put(open(I_Create, "/nvr/save"), "old");
+    with_path(I_Close, cpu.d[0]);
+    const u32 path = open(I_Create, "/nvr/save", write_mode), reader = open(I_Open, "/nvr/save");
+    with_path(I_Dup, path);
+    const u32 copy = cpu.d[0], other = open(I_Open, "/nvr/SAVE", write_mode);
+    EXPECT_EQ(get(reader, 10), "error 211") << "the guest sees that it is empty now";
+    put(path, "new");
+    put(copy, "er");
+    put(other, "N");
+    EXPECT_EQ(get(reader, 10), "Newer");
+    for (const u32 closed : {path, reader, other}) {
+        EXPECT_EQ(with_path(I_Close, closed), 0);
+        EXPECT_EQ(on_disk("nvr_save"), "old");
+    }
+    EXPECT_EQ(with_path(I_Close, copy), 0);
+    EXPECT_EQ(on_disk("nvr_save"), "Newer");
+
+    put(open(I_Open, "/nvr/save", write_mode), "last");
+    cpu.d[1] = 0;
+    EXPECT_EXIT(system_call(F_Exit), testing::ExitedWithCode(0), "");
+    EXPECT_EQ(on_disk("nvr_save"), "lastr") << "a program's end closes its files";
 }
 
 TEST(NvramFiles, HaveNamesThatMeanTheSameOnEveryHost) {
@@ -98,29 +124,29 @@ TEST(NvramFiles, HaveNamesThatMeanTheSameOnEveryHost) {
 
     for (const char *name : {"con", "nul.txt", "a-b_c$1!.x"})
         EXPECT_EQ(put(open(I_Create, std::string("/nvr/") + name), name), 0);
+    os9_close_paths_of(1);
     EXPECT_EQ(on_disk("nvr_con"), "con");
     EXPECT_EQ(on_disk("nvr_nul.txt"), "nul.txt");
 }
 
 TEST(NvramFiles, TellTheGuestWhenTheyCannotBeKept) {
     fresh_machine();
-#ifndef _WIN32
-    std::filesystem::create_symlink("/dev/full", saves_dir + "/nvr_full");
-    const u32 full = open(I_Open, "/nvr/full", write_mode);
-    EXPECT_EQ(put(full, "x"), os9_write_failed);
-#endif
     std::filesystem::create_directories(saves_dir + "/nvr_stuck/inside");
     EXPECT_EQ(with_name(I_Delete, "/nvr/stuck"), os9_write_failed);
+    EXPECT_EQ(with_path(I_Close, open(I_Create, "/nvr/stuck")), os9_write_failed);
     const u32 path = open(I_Create, "/nvr/save");
+    EXPECT_EQ(with_path(I_Seek, path, 0x7FFFFFFF), 0);
+    EXPECT_EQ(put(path, "x"), os9_write_failed) << "no memory holds such a file";
     saves_dir += "/gone";
-    EXPECT_EQ(with_name(I_Create, "/nvr/other"), os9_path_not_found);
-    EXPECT_EQ(put(path, "x"), os9_write_failed);
+    EXPECT_EQ(with_path(I_Close, path), os9_write_failed);
+    EXPECT_EQ(with_name(I_Open, "/nvr/save"), os9_path_not_found);
 }
 
 TEST(NvramFiles, FillTheNvram) {
     fresh_machine();
     const u32 file = open(I_Open, "/nvr/csd"), device = open(I_Open, "/nvr/");
     const auto free_bytes = [&] { return status(device, SS_Free), cpu.d[2]; };
+    std::ofstream(saves_dir + "/nvr_a~new") << "what an ended program has left";
     EXPECT_EQ(free_bytes(), 8192u) << "the console's own file does not count";
     put(open(I_Create, "/nvr/a"), std::string(100, 'a'));
     put(open(I_Create, "/nvr/b"), std::string(200, 'b'));
@@ -151,10 +177,20 @@ TEST(NvramFiles, WaitWhileTheMachineRunsAhead) {
     EXPECT_TRUE(waits(put(path, "x")));
     EXPECT_TRUE(waits(with_name(I_Create, "/NVRsave")));
     EXPECT_TRUE(waits(with_name(I_Delete, "/nvr/save")));
-    EXPECT_EQ(on_disk("nvr_save"), "");
     runahead_shadow = false;
     EXPECT_EQ(put(path, "x"), 0);
     EXPECT_EQ(cpu.pc, behind_call);
+
+    save_stream real_field;
+    os9_state_io(real_field);
+    runahead_shadow = true;
+    EXPECT_EQ(with_path(I_Close, path), 0);
+    EXPECT_EQ(on_disk("nvr_save"), "no file");
+    EXPECT_EQ(get(open(I_Open, "/nvr/save"), 10), "x");
+    runahead_shadow = false;
+    real_field.reading = true;
+    os9_state_io(real_field);
+    EXPECT_EQ(with_path(I_Close, path), 0);
     EXPECT_EQ(on_disk("nvr_save"), "x");
 }
 

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "runtime/machine/log.h"
+#include "runtime/machine/os9_tables.h"
 #include "runtime/machine/save_stream.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/system_call.h"
@@ -64,7 +65,8 @@ TEST(KernelState, IsPutBackWhole) {
     EXPECT_EQ(save().data, saved.data);
     EXPECT_EQ(os9_current_pid(), 2);
     cpu.d[0] = 3, cpu.d[1] = 1;
-    EXPECT_EQ(system_call(I_Read), os9_end_of_file) << "the file has been deleted since";
+    EXPECT_EQ(system_call(I_Read), os9_end_of_file);
+    EXPECT_EQ(kernel.changed_files.at(0).content.size(), 5u) << "what was written so far";
     cpu.d[1] = 9;
     EXPECT_EQ(system_call(F_Exit), 0);
     EXPECT_EQ(os9_current_pid(), 1);
@@ -116,6 +118,9 @@ TEST(KernelState, HasAFixedLayout) {
     EXPECT_STREQ(text(path + 12), "/nvr/save");
     EXPECT_EQ(number(path + 140), 5u);
     EXPECT_EQ(number(path + 144 + 140), 0xFFFFFFFFu);
+    EXPECT_EQ(number(skip(4)), 1u) << "files that are being written";
+    EXPECT_EQ(number(skip(4 + 4)), 4u) << "save";
+    EXPECT_EQ(number(skip(4 + 5)), 5u);
     EXPECT_EQ(at, saved.data.size());
 }
 

@@ -8,11 +8,14 @@
 #include "guest/launcher/saved_game.h"
 #include "guest/library/packed_text.h"
 #include "guest/library/system_calls.h"
+#include "runtime/machine/dispatch.h"
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
+#include "runtime/machine/os9.h"
 #include "tests/disc/test_disc.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
+#include "tests/support/host_trouble.h"
 #include "tests/support/whole_file.h"
 
 constexpr u32 block = scratch, here = scratch + 0x1000, there = scratch + 0x2000;
@@ -203,6 +206,55 @@ TEST(SavedGames, StayWhenThereIsNoRoomForAnother) {
         EXPECT_TRUE(read_file(in_nvram("adventure_save_5.save")) == (saves ? whole : old));
     }
 }
+
+#ifndef _WIN32
+// Whenever the program is ended, and wherever the disk is full, the slot has the old game or the new one.
+TEST(SavedGames, AreTheOldOrTheNewOne) {
+    constexpr u32 end = launcher + 0x1FFE;
+    const bytes old = saved_file();
+    for (const auto &[save, name, header_size] : {
+             std::tuple{save_to_nvram.address, "adventure_save_5.save", 33},
+             {save_to_file.address,  "game5",                 0 }
+    }) {
+        SCOPED_TRACE(name);
+        const bytes old_file(old.begin() + 33 - header_size, old.end());
+        const auto play_on = [&] {
+            start_launcher();
+            write_file(in_nvram(name), old_file);
+            shared_block->record.rest[100]++;
+            push(end);
+            cpu.pc = save;
+        };
+        const auto save_game = [] {
+            while (cpu.pc != end)
+                if (disp_turn()) os9_service();
+        };
+        play_on();
+        save_game();
+        const bytes new_file = read_file(in_nvram(name));
+        EXPECT_EQ(new_file.size(), old_file.size());
+        EXPECT_FALSE(new_file == old_file);
+
+        play_on();
+        int call = 0;
+        while (write_file(in_nvram(name), old_file), killed_before_call(call, save_game)) {
+            const bytes found = read_file(in_nvram(name));
+            EXPECT_TRUE(found == old_file || found == new_file) << "killed before call " << call;
+            call++;
+        }
+        EXPECT_TRUE(read_file(in_nvram(name)) == new_file);
+        EXPECT_GT(call, 5);
+
+        for (const std::size_t bytes_free : {0, 1, 20, 600, 10000}) {
+            play_on();
+            with_full_disk(bytes_free, save_game);
+            const bool saves = bytes_free > new_file.size();
+            EXPECT_EQ(shared_block->handover_state, saves ? request : save_failed);
+            EXPECT_TRUE(read_file(in_nvram(name)) == (saves ? new_file : old_file)) << bytes_free << " bytes free";
+        }
+    }
+}
+#endif
 
 TEST(SavedGames, AreNotSilentlyLost) {
     const guest_run save = run_guest(save_to_nvram.address, [] {
