@@ -1,19 +1,20 @@
 #include "frontend/save_state.h"
 
 #include <algorithm>
-#include <array>
 #include <ctime>
 
 #include "runtime/drivers/audio.h"
 #include "runtime/drivers/cdfm.h"
 #include "runtime/drivers/video.h"
+#include "runtime/machine/checksum.h"
+#include "runtime/machine/disc.h"
 #include "runtime/machine/dispatch.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
 
 constexpr u32 state_magic = 0x56585354, state_version = 1; // "VXST"
-constexpr u32 longest_state = 64 << 20;
+constexpr u32 longest_state = 64 << 20, longest_file = longest_state + 100;
 
 // ---- the machine
 
@@ -74,28 +75,9 @@ int save_restore_mem(save_stream &stream) {
 
 // ---- the state in a file
 
-static u32 crc_32(const u8 *bytes, u32 size) {
-    static constexpr auto table = [] {
-        std::array<u32, 256> remainders{};
-        for (u32 i = 0; i < 256; i++) {
-            u32 crc = i;
-            for (int bit = 0; bit < 8; bit++) crc = crc >> 1 ^ (crc & 1 ? 0xEDB88320 : 0);
-            remainders[i] = crc;
-        }
-        return remainders;
-    }();
-    u32 crc = ~0u;
-    for (u32 i = 0; i < size; i++) crc = crc >> 8 ^ table[(crc ^ bytes[i]) & 0xFF];
-    return ~crc;
-}
-
-// What a state can go on with: the same launcher, and functions of ours that wait at the same places, for it holds their
+// What a state can go on with: the same disc, and functions of ours that wait at the same places, for it holds their
 // addresses. Without translated functions it holds none.
-static u32 save_game_crc() {
-    constexpr u32 size_field = 4; // of the module header
-    const u32 size = std::min(load(launcher_address + size_field), guest_ram_size - launcher_address);
-    return (crc_32(ram_at(launcher_address), size) ^ (interp_mode ? 0 : disp_checksum())) | 1;
-}
+static u32 save_game_crc() { return (os9_launcher_crc ^ disc_identity() ^ (interp_mode ? 0 : disp_checksum())) | 1; }
 
 // A state that does not belong here is refused before the machine is touched.
 static void save_state_io(save_stream &stream) {
@@ -113,38 +95,49 @@ static void save_state_io(save_stream &stream) {
     if (end != state_magic) stream.error = save_damaged;
 }
 
-// The file holds the state's length and then chunks: a kind, a length, and for literal chunks as many bytes.
+// The file holds the state's length and then chunks: a kind, a length, and for literal chunks as many bytes. At the end
+// stands the CRC of all that, for nothing in the file may have changed.
 enum chunk_kind : u8 { zero_chunk, literal_chunk };
-constexpr int shortest_zero_run = 8; // a shorter one stays in the literal chunk
+constexpr int shortest_zero_run = 8;          // a shorter one stays in the literal chunk
+constexpr u32 crc_of_whole_file = 0x2144DF1C; // of whatever has its own CRC at the end
 
-static void write_chunks(std::FILE *file, const std::vector<u8> &state) {
-    const auto write_number = [&](u64 number) { std::fwrite(&number, sizeof(u32), 1, file); };
+static std::string pack(const std::vector<u8> &state) {
+    std::string file;
+    const auto put_number = [&](u64 number) { file.append(reinterpret_cast<const char *>(&number), sizeof(u32)); };
     const auto end = state.end();
-    write_number(state.size());
+    put_number(state.size());
     for (auto at = state.begin(); at != end;) {
         const auto zeros = std::search_n(at, end, shortest_zero_run, 0);
         if (zeros != at) {
-            std::fputc(literal_chunk, file);
-            write_number(zeros - at);
-            std::fwrite(&*at, 1, zeros - at, file);
+            file += literal_chunk;
+            put_number(zeros - at);
+            file.append(at, zeros);
         }
         at = std::find_if(zeros, end, [](u8 byte) { return byte != 0; });
         if (at != zeros) {
-            std::fputc(zero_chunk, file);
-            write_number(at - zeros);
+            file += zero_chunk;
+            put_number(at - zeros);
         }
     }
+    put_number(crc_32(file.data(), file.size()));
+    return file;
 }
 
-static bool read_chunks(std::FILE *file, std::vector<u8> &state) {
-    const auto read = [&](void *to, u32 size) { return std::fread(to, 1, size, file) == size; };
+static bool unpack(std::string_view file, std::vector<u8> &state) {
+    const auto take = [&](void *to, std::size_t size) {
+        if (size > file.size()) return false;
+        file.copy(static_cast<char *>(to), size);
+        file.remove_prefix(size);
+        return true;
+    };
     u32 length, size;
-    if (!read(&length, sizeof length) || length > longest_state) return false;
+    if (crc_32(file.data(), file.size()) != crc_of_whole_file) return false;
+    if (!take(&length, sizeof length) || length > longest_state) return false;
     state.resize(length);
     for (u32 at = 0; at < length; at += size) {
         u8 kind;
-        if (!read(&kind, sizeof kind) || !read(&size, sizeof size) || size > length - at) return false;
-        if (kind == literal_chunk && !read(&state[at], size)) return false;
+        if (!take(&kind, sizeof kind) || !take(&size, sizeof size) || size > length - at) return false;
+        if (kind == literal_chunk && !take(&state[at], size)) return false;
     }
     return true;
 }
@@ -163,21 +156,15 @@ int save_write_slot(int slot) {
     save_state_io(stream);
     if (stream.error || stream.data.size() > longest_state) return -1;
 
-    const bool written = host_write_file(slot_path(slot), [&](std::FILE *file) { write_chunks(file, stream.data); });
-    return written ? 0 : -1;
+    return host_write_file(slot_path(slot), pack(stream.data)) ? 0 : -1;
 }
 
 int save_load_slot(int slot) {
     if (!os9_have_process()) return -1;
-    std::FILE *file = host_open_file(slot_path(slot), "rb");
-    if (!file) return -1;
-    save_stream state;
+    const std::string file = host_read_file(slot_path(slot), longest_file).value_or("");
+    save_stream state, before;
     state.reading = true;
-    const bool complete = read_chunks(file, state.data);
-    std::fclose(file);
-
-    save_stream before;
-    if (!complete || save_snapshot_mem(before)) return -1;
+    if (!unpack(file, state.data) || save_snapshot_mem(before)) return -1;
     save_state_io(state);
     if (!state.error) return 0;
     save_restore_mem(before);

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "runtime/machine/checksum.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 
@@ -21,6 +22,7 @@ constexpr u16 is_directory = 0x8000;
 static std::FILE *image;
 static disc_dir_entry entries[64];
 static int entry_count;
+static u32 identity;
 
 template <class T = u32> static T number_at(const u8 *bytes) {
     T value;
@@ -35,6 +37,14 @@ static void read_raw(std::FILE *from, u32 sector, u8 *raw) {
 }
 
 void disc_read_sector(u32 sector, u8 *raw) { read_raw(image, sector, raw); }
+
+// Directories and the beginnings of all files make a disc what it is.
+static void read_characteristic_sector(u32 sector, u8 *raw) {
+    disc_read_sector(sector, raw);
+    identity = crc_32(raw + disc_user_data, disc_sector_size, identity);
+}
+
+u32 disc_identity() { return identity; }
 
 static bool has_label(std::FILE *file) {
     u8 raw[disc_raw_sector_size];
@@ -68,7 +78,7 @@ static void disc_walk_dir(u32 sector, u32 size, int &sectors_left) {
     for (u32 i = 0; u64{i} * disc_sector_size < size; i++) {
         if (sectors_left-- <= 0) return;
         u8 raw[disc_raw_sector_size];
-        disc_read_sector(sector + i, raw);
+        read_characteristic_sector(sector + i, raw);
         const u8 *record = raw + disc_user_data, *end = record + disc_sector_size;
         for (; record + 33 < end && record[0]; record += record[0]) {
             const u32 length = record[0], name_length = record[32];
@@ -82,9 +92,15 @@ static void disc_walk_dir(u32 sector, u32 size, int &sectors_left) {
     }
 }
 
+static u32 sectors_of(const disc_dir_entry &file) {
+    return file.size / disc_sector_size + (file.size % disc_sector_size != 0);
+}
+
 int disc_open(const std::string &path) {
     if (image) std::fclose(image);
     entry_count = 0;
+    identity = 0;
+    log_known_fault.clear();
     image = host_open_file(path, "rb");
     if (!image) return -1;
     if (!has_label(image)) {
@@ -103,10 +119,17 @@ int disc_open(const std::string &path) {
     int sectors_left = 256;
     disc_walk_dir(root, number_at(data + 14), sectors_left);
 
+    u64 end = 0;
     for (int i = 0; i < entry_count; i++) {
         const disc_dir_entry &file = entries[i];
+        read_characteristic_sector(file.start_sector, raw);
+        end = std::max(end, u64{file.start_sector} + sectors_of(file));
         log_message(1, "disc: %-14s lsn %6u size %9u fnum %u", file.name, file.start_sector, file.size,
                     file.file_number);
+    }
+    if (end * disc_raw_sector_size > static_cast<u64>(host_file_size(path))) {
+        log_known_fault = path + " ends before the disc's files do.";
+        log_message(1, "%s", log_known_fault.c_str());
     }
     return 0;
 }

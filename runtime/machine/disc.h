@@ -30,6 +30,7 @@ struct disc_dir_entry {
 
 bool disc_is_cdi_image(const std::string &path);
 int disc_open(const std::string &path); // 0, or -1 when it is no CD-i disc
+u32 disc_identity();                    // tells the open disc from others
 int disc_count();
 const disc_dir_entry *disc_entry(int index);                // null when there is none
 const disc_dir_entry *disc_lookup(const char *name);        // in any letter case; null when there is none

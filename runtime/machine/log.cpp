@@ -49,18 +49,19 @@ void log_fatal(const char *format, ...) {
     static std::atomic_flag reporting;
     if (reporting.test_and_set()) std::_Exit(1); // the report itself has failed
 
-    char message[longest_message + 1];
+    char text[longest_message + 1];
     std::va_list arguments;
     va_start(arguments, format);
-    std::vsnprintf(message, sizeof message, format, arguments);
+    std::vsnprintf(text, sizeof text, format, arguments);
     va_end(arguments);
+    const std::string message = text + (log_known_fault.empty() ? "" : "\n\n" + log_known_fault);
 
-    log_message(0, "FATAL: %s", message);
+    log_message(0, "FATAL: %s", message.c_str());
     if (guest_ram) {
         log_machine();
         log_ram_dump();
     }
-    if (!headless) host_fatal_message(message);
+    if (!headless) host_fatal_message(message.c_str());
     std::exit(1);
 }
 

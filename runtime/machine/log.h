@@ -11,6 +11,8 @@ inline int log_level = 1;
 // and ends the program with status 1.
 [[noreturn, gnu::format(printf, 1, 2)]] void log_fatal(const char *format, ...);
 
+inline std::string log_known_fault; // something that was wrong before: the fatal report names it too
+
 // The program itself has crashed: the host's code for it, the instruction, and the address it was to read or write.
 [[noreturn]] void log_crash(unsigned long code, const void *instruction, const void *address);
 

@@ -12,6 +12,7 @@ struct save_stream;
 void os9_init();
 void os9_timers_init();
 bool os9_load_main(const u8 *image, u32 size); // the launcher, as process 1; false when it is no module
+inline u32 os9_launcher_crc;                   // as the disc has it: the game writes into it
 
 // ---- for whoever runs guest code
 

@@ -2,6 +2,7 @@
 // somebody is linked to it.
 #include <algorithm>
 
+#include "runtime/machine/checksum.h"
 #include "runtime/machine/disc.h"
 #include "runtime/machine/os9_tables.h"
 
@@ -54,6 +55,15 @@ void os9_module_unlink(os9_module_entry &module) {
 
 // ---- files
 
+// By these numbers the log of a player tells which edition of the disc he has. The last three bytes of a module are the
+// CRC that its maker gave it. Returns the one of all its bytes, which tells a damaged module too.
+static u32 log_edition(const os9_module_entry &module) {
+    const u32 crc = crc_32(ram_at(module.address), module.size);
+    log_message(1, "module '%s' has %u bytes, its own CRC is %06x, that of all bytes %08x", module.name, module.size,
+                load(module.address + module.size - 4) & 0xFFFFFF, crc);
+    return crc;
+}
+
 // Registers what a file holds from an address on, and returns the first module. A damaged module ends with its file.
 static os9_module_entry *register_modules(u32 address, u32 size, os9_block allocation) {
     os9_module_entry *first = nullptr;
@@ -68,6 +78,7 @@ static os9_module_entry *register_modules(u32 address, u32 size, os9_block alloc
         module.allocation = allocation;
         if (!first) first = &module;
         log_message(1, "loaded module '%s' at %06x size %x", module.name, at, module_size);
+        log_edition(module);
         if (!module_size) break;
         offset = (offset + module_size + 3) & ~3u;
     }
@@ -101,11 +112,12 @@ bool os9_load_main(const u8 *image, u32 size) {
     const auto &header = record<os9_module_header>(launcher_address);
     const std::string name = name_in(launcher_address);
     if (name.empty()) return false;
-    os9_module_register(name, launcher_address, std::min<u32>(header.size, size));
+    const auto &module = os9_module_register(name, launcher_address, std::min<u32>(header.size, size));
     const u32 data = os9_create_process(launcher_address, 1, 0, 0, 0, 3);
     expected_a5 = 0;
     log_message(1, "main module '%s' at %06x, data %06x, a5=%06x, entry %06x", name.c_str(), launcher_address, data,
                 expected_a5, cpu.pc);
+    os9_launcher_crc = log_edition(module);
     return true;
 }
 

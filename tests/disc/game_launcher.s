@@ -128,6 +128,12 @@ block_name:
         .asciz  "shared_game_block"
 params_name:
         .asciz  "program_c_params"
+saved_game_name:                        | the game writes the slot's digit into the module
+        .asciz  "adventure_save_N"
+saved_game_kind:
+        .asciz  "Test adventure"
+saved_game_title:
+        .asciz  "Adventure on slot N"
 
         initialised 0xAA
         .long   240, 360                | height and width of the picture
@@ -151,9 +157,9 @@ no_environment:
         to_module animation_name
         .long   0
         to_module params_name
-        to_data saved_game_name
-        to_data saved_game_kind
-        to_data saved_game_title
+        to_module saved_game_name
+        to_module saved_game_kind
+        to_module saved_game_title
         .asciz  "/nvr/gameN"
         initialised 0x5FA
         to_module manager_name
@@ -170,11 +176,5 @@ no_environment:
         .fill   26, 1, 0x04
         .fill   4, 1, 0x20
         .byte   0x01
-saved_game_name:
-        .asciz  "adventure_save_N"
-saved_game_kind:
-        .asciz  "Test adventure"
-saved_game_title:
-        .asciz  "Adventure on slot N"
         end_initialised
         program_end

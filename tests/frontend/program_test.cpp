@@ -47,6 +47,7 @@ TEST(Program, StartsFromADiscOrSaysWhyItCannot) {
     const auto start = [](const std::string &disc) { main_program({"--headless", disc}); };
     EXPECT_EXIT(start(game), testing::ExitedWithCode(0), "Hello from the disc");
     EXPECT_EXIT(start(other), testing::ExitedWithCode(1), "program module 'cdi_launcher' not found on the disc");
-    EXPECT_EXIT(start(cut), testing::ExitedWithCode(1), "program module 'cdi_launcher' not found on the disc");
+    EXPECT_EXIT(start(cut), testing::ExitedWithCode(1),
+                "program module 'cdi_launcher' not found on the disc.*\n\n.*/cut.bin ends before the disc's files do");
     EXPECT_EXIT(start(saves_dir), testing::ExitedWithCode(1), "Could not find the Vantorix disc image");
 }

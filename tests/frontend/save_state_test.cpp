@@ -6,10 +6,12 @@
 #include <map>
 
 #include "frontend/main_loop.h"
+#include "runtime/machine/checksum.h"
 #include "runtime/machine/dispatch.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
+#include "tests/disc/test_disc.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/recorded_run.h"
 #include "tests/support/whole_file.h"
@@ -47,7 +49,7 @@ struct chunk {
 // The state in a slot file, and how it is stored there.
 static bytes unpack(const bytes &file, std::vector<chunk> &chunks) {
     bytes state;
-    for (std::size_t at = 4; at < file.size();) {
+    for (std::size_t at = 4; at + 4 < file.size();) {
         const chunk next{file[at], number_at(file, at + 1)};
         at += 5;
         if (next.kind == 1) state.insert(state.end(), &file.at(at), &file.at(at) + next.size), at += next.size;
@@ -58,13 +60,20 @@ static bytes unpack(const bytes &file, std::vector<chunk> &chunks) {
     return state;
 }
 
+static bytes with_crc(bytes file) {
+    const u32 crc = crc_32(file.data(), file.size());
+    file.resize(file.size() + 4);
+    put_number(file, file.size() - 4, crc);
+    return file;
+}
+
 static bytes as_one_chunk(const bytes &state) {
     bytes file(9 + state.size());
     put_number(file, 0, static_cast<u32>(state.size()));
     file[4] = 1;
     put_number(file, 5, static_cast<u32>(state.size()));
     std::copy(state.begin(), state.end(), file.begin() + 9);
-    return file;
+    return with_crc(file);
 }
 
 constexpr std::size_t memory_at = 12 + 104 + 4 + 4; // in the state, behind header, registers and memory size
@@ -149,16 +158,20 @@ TEST(SaveStates, WhatIsNoStateOfThisVersionIsRefused) {
         return as_one_chunk(changed);
     };
     const auto part = [](const bytes &of, std::size_t size) { return bytes(of.begin(), of.begin() + size); };
+    const bytes chunks_only = part(file, file.size() - 4);
     const std::size_t kernel_at = memory_at + os9_high_water;
 
     std::map<std::string, bytes> files;
     files["empty"] = {};
-    files["only a length"] = part(file, 4);
-    files["cut in a chunk's head"] = part(file, 7);
-    files["cut in the middle"] = part(file, file.size() / 2);
-    files["cut before the last byte"] = part(file, file.size() - 1);
-    files["a length of 4 GiB"] = bytes(9, 255);
-    files["a chunk longer than the state"] = {16, 0, 0, 0, 0, 17, 0, 0, 0};
+    files["only a length"] = with_crc(part(file, 4));
+    files["cut in a chunk's head"] = with_crc(part(file, 7));
+    files["cut in the middle"] = with_crc(part(file, file.size() / 2));
+    files["cut before the last byte"] = with_crc(part(chunks_only, chunks_only.size() - 1));
+    files["without its CRC"] = chunks_only;
+    files["a length of 4 GiB"] = with_crc(bytes(9, 255));
+    files["a chunk longer than the state"] = with_crc({16, 0, 0, 0, 0, 17, 0, 0, 0});
+    for (const std::size_t place : {std::size_t{0}, std::size_t{4}, file.size() / 2, file.size() - 1})
+        (files["another byte at " + std::to_string(place)] = file)[place]++;
     files["text"] = bytes(1000, 'x');
     files["another magic"] = with(0, 0x56585355);
     files["another version"] = with(4, 2);
@@ -183,6 +196,27 @@ TEST(SaveStates, WhatIsNoStateOfThisVersionIsRefused) {
     }
     write_file(slot_file(2), as_one_chunk(state));
     EXPECT_EQ(save_load_slot(2), 0) << "the untouched state, stored otherwise";
+}
+
+// Others have the same launcher.
+TEST(SaveStates, AStateBelongsToItsDisc) {
+    const auto start_with = [](const bytes &story) {
+        test_disc disc("mixed_work");
+        disc.add_file("story", story);
+        fresh_machine_with(disc);
+    };
+    start_with({1});
+    ASSERT_EQ(save_write_slot(1), 0);
+    const bytes file = read_file(slot_file(1));
+    for (const auto &[story, loads] : {
+             std::pair{bytes{1},    true },
+             {bytes{2},    false},
+             {bytes{1, 1}, false}
+    }) {
+        start_with(story);
+        write_file(slot_file(1), file);
+        EXPECT_EQ(save_load_slot(1) == 0, loads);
+    }
 }
 
 // It holds the addresses at which translated functions wait.

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "runtime/machine/checksum.h"
 #include "runtime/machine/log.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/system_call.h"
@@ -30,7 +31,8 @@ TEST(Modules, StayAsLongAsSomebodyIsLinked) {
     fresh_machine();
     std::vector<u8> two = test_module{"first"}.bytes();
     const u32 second_at = static_cast<u32>(two.size());
-    const std::vector<u8> second = test_module{"second"}.bytes();
+    std::vector<u8> second = test_module{"second"}.bytes();
+    for (const u8 byte : {0x12, 0x34, 0x56}) second.erase(second.end() - 3), second.push_back(byte);
     two.insert(two.end(), second.begin(), second.end());
     test_disc disc;
     disc.add_file("first", two);
@@ -39,7 +41,14 @@ TEST(Modules, StayAsLongAsSomebodyIsLinked) {
     insert(disc);
 
     EXPECT_EQ(call_with_name(F_Link, "first"), os9_module_not_found);
+    testing::internal::CaptureStderr();
     EXPECT_EQ(call_with_name(F_Load, "/cd/FIRST more"), 0);
+    const std::string log = testing::internal::GetCapturedStderr();
+    char edition[100];
+    std::snprintf(edition, sizeof edition,
+                  "module 'second' has %zu bytes, its own CRC is 123456, that of all bytes %08x", second.size(),
+                  crc_32(second.data(), second.size()));
+    EXPECT_NE(log.find(edition), log.npos) << log;
     const u32 module = cpu.a[2];
     EXPECT_EQ(module, os9_pool_start);
     EXPECT_EQ(cpu.a[1], module + 72);

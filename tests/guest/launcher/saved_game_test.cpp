@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <numeric>
 
+#include "frontend/save_state.h"
 #include "guest/launcher/launcher.h"
 #include "guest/launcher/saved_game.h"
 #include "guest/library/packed_text.h"
@@ -207,10 +208,30 @@ TEST(SavedGames, StayWhenThereIsNoRoomForAnother) {
     }
 }
 
+// Plays on until the game is saved.
+constexpr u32 behind_save = launcher + 0x1FFE;
+static void start_saving(u32 function) {
+    push(behind_save);
+    cpu.pc = function;
+}
+static void save_game() {
+    while (cpu.pc != behind_save)
+        if (disp_turn()) os9_service();
+}
+
+// The game writes the slot's digit into the launcher's module.
+TEST(SavedGames, LeaveSavedStatesAsTheyAre) {
+    start_launcher();
+    ASSERT_EQ(save_write_slot(1), 0);
+    start_saving(save_to_nvram.address);
+    save_game();
+    EXPECT_EQ(shared_block->handover_state, request);
+    EXPECT_EQ(save_load_slot(1), 0);
+}
+
 #ifndef _WIN32
 // Whenever the program is ended, and wherever the disk is full, the slot has the old game or the new one.
 TEST(SavedGames, AreTheOldOrTheNewOne) {
-    constexpr u32 end = launcher + 0x1FFE;
     const bytes old = saved_file();
     for (const auto &[save, name, header_size] : {
              std::tuple{save_to_nvram.address, "adventure_save_5.save", 33},
@@ -222,12 +243,7 @@ TEST(SavedGames, AreTheOldOrTheNewOne) {
             start_launcher();
             write_file(in_nvram(name), old_file);
             shared_block->record.rest[100]++;
-            push(end);
-            cpu.pc = save;
-        };
-        const auto save_game = [] {
-            while (cpu.pc != end)
-                if (disp_turn()) os9_service();
+            start_saving(save);
         };
         play_on();
         save_game();
