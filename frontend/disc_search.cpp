@@ -24,9 +24,12 @@ static std::string disc_parse_cue(const std::string &cue) {
     return cue;
 }
 
-// What the player names is an image or the cue sheet of one.
+std::string disc_file_meant(const std::string &named) {
+    return ends_ignoring_case(named, ".cue") ? disc_parse_cue(named) : named;
+}
+
 static std::string image_at(const std::string &path) {
-    const std::string image = ends_ignoring_case(path, ".cue") ? disc_parse_cue(path) : path;
+    const std::string image = disc_file_meant(path);
     return disc_is_cdi_image(image) ? image : std::string();
 }
 
@@ -62,8 +65,6 @@ std::string disc_ask_for_image() {
             host_ini_set("rom", chosen);
             return image;
         }
-        platform_message(program_title,
-                         "That file is not a CD-i disc image (raw 2352-byte sectors, .bin with its .cue).",
-                         icon_warning);
+        platform_message(program_title, disc_refusal, icon_warning);
     }
 }

@@ -26,5 +26,5 @@ void host_ini_set(const std::string &key, const std::string &value) {
     for (std::string line; std::getline(lines, line);)
         if (!has_key(line, key)) text += line + "\n";
     text += key + "=" + value + "\n";
-    host_write_file(settings_file(), [&](std::FILE *file) { std::fputs(text.c_str(), file); });
+    host_write_file(settings_file(), text);
 }

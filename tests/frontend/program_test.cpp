@@ -49,5 +49,8 @@ TEST(Program, StartsFromADiscOrSaysWhyItCannot) {
     EXPECT_EXIT(start(other), testing::ExitedWithCode(1), "program module 'cdi_launcher' not found on the disc");
     EXPECT_EXIT(start(cut), testing::ExitedWithCode(1),
                 "program module 'cdi_launcher' not found on the disc.*\n\n.*/cut.bin ends before the disc's files do");
-    EXPECT_EXIT(start(saves_dir), testing::ExitedWithCode(1), "Could not find the Vantorix disc image");
+    host_write_file(saves_dir + "/lost.cue", "FILE \"lost.bin\" BINARY");
+    for (const char *name : {"/lost.bin", "/lost.cue"})
+        EXPECT_EXIT(start(saves_dir + name), testing::ExitedWithCode(1),
+                    "Could not find the Vantorix disc image(.|\n)*/lost.bin\nThat file is not a CD-i disc image");
 }
