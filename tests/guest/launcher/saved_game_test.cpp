@@ -242,7 +242,7 @@ TEST(SavedGames, AreTheOldOrTheNewOne) {
         const auto play_on = [&] {
             start_launcher();
             write_file(in_nvram(name), old_file);
-            shared_block->record.rest[100]++;
+            shared_block->record.points++;
             start_saving(save);
         };
         play_on();
