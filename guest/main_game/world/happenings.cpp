@@ -304,7 +304,7 @@ GUEST_FUNCTION(start_action, i32 event, i32 number)
 BEGIN:
     action = event_at(event).action;
     if (!action) return;
-    if (action == 37 || action == 39) leave_here(number);
+    if ((action == 37 || action == 39) && number < object_count) leave_here(number); // what the player has offered
     if (!happened(action)) await(pending_event = act(action));
 END
 
