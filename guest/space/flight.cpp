@@ -1,0 +1,245 @@
+// The flight's course, from its start to its end. The launcher runs it between any two visits to the side-view world. What the
+// program before has left tells what comes first: an ending, the introduction, a word about a saved game, or just the area.
+// Then the player gives commands, until one of them leads out of here.
+
+#include "guest/library/devices.h"
+#include "guest/library/random.h"
+#include "guest/space/plays.h"
+
+// ---- start and end
+
+constexpr text disc_name{space + 0x2F2}, event_name{space + 0x3CDE};
+constexpr global<text, 0x2750> shared_name;
+constexpr global<random_series, 0x7A> series;
+constexpr u32 memory_behind_pictures = 2 * distance_of_pictures;
+
+i32 random_below(i32 count) { return series->below(count); }
+GUEST_LEAF(random_below, space + 0x7EE2);
+
+static bool link_game() {
+    const i32 module = link_module(shared_name, 0);
+    if (module == -1) return false;
+    shared = module_data<shared_game_block>(module);
+    came_from = +shared->handover_state;
+    area = std::clamp<i32>(static_cast<i8>(shared->record.area_number), 0, 6);
+
+    display->field_table_a = +shared->field_table_a;
+    display->field_table_b = +shared->field_table_b;
+    display->line_table_a = +shared->line_table_a;
+    display->line_table_b = +shared->line_table_b;
+    drawn_picture = +shared->memory_80;
+    picture_a = shared->memory_80 + distance_of_pictures;
+    picture_b = +shared->memory_81;
+    loaded_picture = shared->memory_81 + distance_of_pictures;
+    memory = pointer<flight_memory>(shared->memory_81 + memory_behind_pictures);
+    sound_bank = shared->memory_80 + memory_behind_pictures;
+    return true;
+}
+
+constexpr function<i32()> prepare{space + 0x3CEA}, arrive_from{space + 0x8CC};
+
+GUEST_FUNCTION(run_flight)
+    i32 goes_on;
+BEGIN:
+    if (!link_game()) await(end_program(module_errno()));
+    await(disc_path = open_file(disc_name));
+    if (disc_path == -1) await(end_program(module_errno()));
+    catch_signals<on_signal>();
+    await(prepare());
+    await(poll_pointer());
+    await(goes_on = arrive_from());
+    if (goes_on) await(take_commands());
+    await(end_flight());
+END
+
+GUEST_FUNCTION(prepare)
+BEGIN:
+    colours_cycle = 0;
+    video_path = open_path(shared->video_name, 0);
+    audio_path = open_path(shared->audio_name, write_only);
+    if (video_path == -1 || audio_path == -1) await(end_program(module_errno()));
+    set_up_cursor();
+    await(set_attenuation(audio_path, normal_sound));
+    await(clear_picture_a());
+    set_up_display();
+    series->begin();
+    link_event(event_name);
+    ask_for_line_signal(video_path, 600, 0);
+    if (came_from == restart) return 0; // the introduction needs none of this
+    await(load_data(0, address_of(&colour_table[0]), 1));
+    await(load_data(first_picture, drawn_picture, picture_sectors));
+    load_colours(0, 256, colour_table);
+    await(load_data(font_offset, address_of(&memory->font), 2));
+    take_font();
+    await(load_sounds());
+    colours_cycle = 1;
+    return 0;
+END
+
+GUEST_FUNCTION(end_flight)
+BEGIN:
+    constexpr global<array<u16, 16>, 0x2730> cursor_pattern;
+    shape_cursor(video_path, 0, 0, 16, 16, 0, cursor_pattern);
+    cancel_line_signal(video_path);
+    await(end_program(0));
+END
+
+// ---- what comes first
+
+static u32 ending_of(i32 state) {
+    switch (state) {
+    case lost_last_life: return 0x11E8800;
+    case first_ending: return 0x1A51000;
+    case second_ending: return 0x2741800;
+    default: return 0;
+    }
+}
+static bool tells_of_saved_game() {
+    return came_from == save_game || came_from == load_game || came_from == save_failed || came_from == load_failed;
+}
+
+constexpr function<void()> show_area{space + 0x1062}, show_other_area{inside(arrive_from, 1)};
+constexpr function<void()> tell_of_saved_game{inside(arrive_from, 2)}, begin_in_area{inside(arrive_from, 3)};
+
+// The result tells whether the player gives commands now.
+GUEST_FUNCTION(arrive_from)
+BEGIN:
+    if (ending_of(came_from)) {
+        await(show_ending(ending_of(came_from)));
+        await(show_credits());
+        hand_over(finish);
+        return 0;
+    }
+    if (came_from == finish) {
+        await(show_credits());
+        return 0;
+    }
+    if (came_from == restart) {
+        await(show_intro());
+        await(show_area());
+        hand_over(new_game);
+        return 0;
+    }
+    if (came_from == lost_life) {
+        await(recover());
+        return 1;
+    }
+    if ((!tells_of_saved_game() || came_from == load_game) && (shared->save_slot_byte & area_bits) != area)
+        await(show_other_area());
+    await(tells_of_saved_game() ? tell_of_saved_game() : begin_in_area());
+    return 1;
+END
+
+GUEST_FUNCTION(show_area)
+BEGIN:
+    await(load_picture(travel_picture(area, 3)));
+    await(finish_picture());
+    await(copy_picture(picture_b, loaded_picture));
+    show_picture_b();
+    await(fade(goes, comes, 1));
+END
+
+GUEST_FUNCTION(show_other_area)
+BEGIN:
+    await(load_picture(travel_picture(area, 3)));
+    move_frame_signal(20);
+    await(arrange_planes(only_b));
+    await(copy_picture(picture_a, picture_b));
+    await(fade(comes, goes, 20));
+    await(finish_picture());
+    await(copy_picture(picture_b, loaded_picture));
+    await(fade(goes, comes, 1));
+    await(clear_picture_a());
+    shared->save_slot_byte = (shared->save_slot_byte & ~area_bits) | area;
+END
+
+GUEST_FUNCTION(tell_of_saved_game)
+BEGIN:
+    await(arrange_planes(drawing_over_b));
+    await(play_effect(came_from == save_failed || came_from == load_failed ? refuse_sound : accept_sound));
+    await(show_card(came_from));
+    hand_over(play_on);
+    await(bring_panel_in());
+    await(hold_picture(151));
+    await(close_bands(128, 151, 174));
+    await(remove_panels());
+END
+
+GUEST_FUNCTION(begin_in_area)
+BEGIN:
+    hand_over(play_on);
+    await(bring_panel_in());
+    if (!player_is_there()) await(show_new_area());
+END
+
+// ---- the player's commands
+
+constexpr pointer<i16> what_commands_do{space + 0xBF6};
+enum deed : u32 {
+    look_again = space + 0xBC0,
+    back_to_game = space + 0xC06,
+    travel = space + 0xC18,
+    ask_to_save = space + 0xC4C,
+    restart_or_finish = space + 0xC5E,
+    ask_to_load = space + 0xCA4,
+    ask_to_save_file = space + 0xCB6,
+    ask_to_load_file = space + 0xCC8
+};
+
+static i32 request_of(u32 deed) {
+    switch (deed) {
+    case back_to_game: return play_on;
+    case ask_to_save: return save_game;
+    case ask_to_load: return load_game;
+    case ask_to_save_file: return save_to_file;
+    case ask_to_load_file: return load_from_file;
+    default: return 0;
+    }
+}
+
+constexpr function<void()> travel_on{inside(take_commands, 1)}, begin_again{inside(take_commands, 2)};
+
+GUEST_FUNCTION(take_commands)
+    i32 chosen;
+    u32 deed;
+BEGIN:
+    for (;;) {
+        scene_group = +area;
+        scene_in_group = destination % 5;
+        await(chosen = ask_for_command());
+        if (chosen < 0 || chosen > 7) continue;
+        deed = jump_target(what_commands_do, chosen);
+        if (deed == travel) {
+            await(travel_on());
+        } else if (deed == restart_or_finish) {
+            await(begin_again());
+            return;
+        } else if (request_of(deed)) {
+            hand_over(request_of(deed));
+            await(take_panel_away());
+            return;
+        }
+    }
+END
+
+GUEST_FUNCTION(travel_on)
+BEGIN:
+    await(depart());
+    area = +destination;
+    await(arrive());
+    shared->record.area_number = static_cast<u8>(area);
+    shared->save_slot_byte = (shared->save_slot_byte & ~area_bits) | (area & area_bits);
+END
+
+GUEST_FUNCTION(begin_again)
+BEGIN:
+    hand_over(player_is_there() ? finish : restart);
+    await(take_panel_away());
+    if (player_is_there()) {
+        await(show_credits());
+        return;
+    }
+    shared->record.area_number = 0;
+    await(clear_picture_a());
+    await(fade(goes, goes, 1));
+END

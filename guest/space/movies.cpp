@@ -1,0 +1,117 @@
+// The long films: whole pictures, one after the other. Each comes in the plane that is not seen. Where the film has a mark the
+// planes blend, and else they change at once. A button ends it, once there is something to see.
+
+#include "guest/library/devices.h"
+#include "guest/space/plays.h"
+
+constexpr i32 picture_channel = 16, sound_channel = 15, sectors_in_film = 40;
+
+static u32 picture_of(i32 plane) { return plane == plane_a ? picture_a : picture_b; }
+static void show_only(i32 plane) {
+    set_weight(plane_a, plane == plane_a ? full_weight : 0);
+    set_weight(plane_b, plane == plane_b ? full_weight : 0);
+}
+
+constexpr function<void(i32 plane, i32 pause)> blend_to{inside(play_movie, 1)};
+constexpr function<void(i32 is_seen)> wait_for_movie{inside(play_movie, 2)};
+
+static void lay_out_movie(i32 first_plane) {
+    lay_out_play(channel_bit(0) | channel_bit(sound_channel) | channel_bit(picture_channel),
+                 channel_bit(sound_channel));
+    for (i32 n = 0; n < 2; n++) {
+        empty_list(memory->pair[n], loaded_picture, sectors_in_film);
+        memory->pair[n].next = &memory->pair[1 - n];
+    }
+    memory->video[picture_channel] = &memory->pair[first_plane == plane_a];
+    triggers = 0;
+}
+
+static void add_planes() {
+    write_field_entry(video_path, display->field_table_a, 0, both_planes(never, never));
+    write_field_entry(video_path, display->field_table_a, 2, 0xC0001515);
+}
+
+GUEST_FUNCTION(play_movie, i32 first_plane, u32 offset)
+    i32 shown, is_seen, last_count;
+BEGIN:
+    show_picture_b();
+    lay_out_movie(first_plane);
+    await(start_play(movie_path, offset));
+    shown = +first_plane;
+    await(wait_frames(1));
+    show_only(shown);
+    add_planes();
+    for (;;) {
+        await(wait_for_movie(is_seen));
+        if (play_is_over || play_has_failed) break;
+        shown = plane_a + plane_b - shown;
+        await(copy_picture(picture_of(shown), loaded_picture));
+        last_count = +triggers;
+        triggers = 0;
+        if (last_count) {
+            await(blend_to(shown, last_count + 3));
+        } else {
+            await(wait_frames(1));
+            show_only(shown);
+        }
+        is_seen = 1;
+    }
+    if (shown == plane_b) await(copy_picture(picture_a, picture_b));
+    else if (came_from != restart) await(copy_picture(picture_b, picture_a));
+    await(wait_frames(1));
+    show_only(plane_a);
+END
+
+// The operating system lets the play go on at each of these short rests.
+GUEST_FUNCTION(blend_to, i32 plane, i32 pause)
+    i32 progress, n;
+BEGIN:
+    for (; progress <= full_weight; progress++) {
+        set_weight(plane_a, plane == plane_a ? +progress : full_weight - progress);
+        set_weight(plane_b, plane == plane_b ? +progress : full_weight - progress);
+        for (n = 0; n < pause; n++) await(sleep_ticks(1));
+    }
+END
+
+GUEST_FUNCTION(wait_for_movie, i32 is_seen)
+    pointer<pcl> list;
+BEGIN:
+    list = memory->video[picture_channel];
+    while (!list->control && !play_is_over && !play_has_failed) {
+        await(poll_pointer());
+        if (!is_seen || !(pointer_now->buttons & any_button)) continue;
+        if (came_from == restart) shared->save_slot_byte |= player_was_there;
+        await(stop_play(movie_path));
+    }
+    empty_list(*list);
+END
+
+// ---- the introduction
+
+constexpr text movie_name{space + 0xE80};
+
+GUEST_FUNCTION(show_intro)
+BEGIN:
+    move_frame_signal(20);
+    await(arrange_planes(darkness));
+    await(load_picture(title_picture));
+    await(finish_picture());
+    await(copy_picture(picture_a, loaded_picture));
+    show_picture_a();
+    await(play_opening());
+    if (player_is_there()) await(hold_picture(69));
+    if (pointer_now->buttons & any_button) shared->save_slot_byte |= player_was_there;
+    if (player_is_there()) return;
+    await(movie_path = open_file(movie_name));
+    if (movie_path == -1) return;
+    await(play_movie(plane_a, 0));
+    close_path(movie_path);
+END
+
+GUEST_FUNCTION(show_ending, u32 offset)
+BEGIN:
+    await(movie_path = open_file(movie_name));
+    if (movie_path == -1) return;
+    await(play_movie(plane_b, offset));
+    close_path(movie_path);
+END

@@ -1,0 +1,122 @@
+// Pictures never move in memory to appear or to slide: each row of the display can show any line of any picture.
+
+#include "guest/library/devices.h"
+#include "guest/space/picture.h"
+
+constexpr i32 line_start_column = 7;
+
+void show_lines(i32 table, i32 row, i32 count, u32 picture, i32 first_line) {
+    guest_local<array<u32, picture_lines>> starts;
+    for (i32 n = 0; n < count; n++) starts.value[n] = line_start(picture + (first_line + n) * picture_width);
+    write_rows(video_path, table, row, line_start_column, count, 1, starts.value);
+}
+
+// The driver counts two lines for each row.
+void let_rows_run_on(i32 row, i32 count) {
+    clear_lines(video_path, display->line_table_a, 2 * row, line_start_column, 2 * count, 1);
+}
+
+void show_picture_a() { show_lines(display->line_table_a, 0, picture_lines, picture_a); }
+void show_picture_b() { show_lines(display->line_table_b, 0, picture_lines, picture_b); }
+
+// It takes the time of 8 instructions for every 88 bytes, and signals come meanwhile.
+constexpr i32 slices = 8, instructions_of_slice = picture_size / slices / 11;
+
+GUEST_FUNCTION(copy_picture, u32 to, u32 from)
+    i32 copied;
+BEGIN:
+    for (; copied < picture_size; copied += picture_size / slices) {
+        std::memmove(ram_at(to + copied), ram_at(from + copied), picture_size / slices);
+        await(pass_time(instructions_of_slice));
+    }
+END
+
+GUEST_FUNCTION(clear_picture_a)
+BEGIN:
+    std::memset(ram_at(picture_a), 0, picture_size);
+    await(pass_time(slices * instructions_of_slice / 2));
+END
+
+// ---- how the planes lie above each other
+
+constexpr u32 photographs = 0xC0001515, drawing_and_photograph = 0xC0001511;
+constexpr transparency unless_by_colour = transparency(9);
+
+GUEST_FUNCTION(arrange_planes, i32 how)
+BEGIN:
+    await(wait_frames(1));
+    write_field_entry(video_path, display->field_table_a, 0,
+                      how == drawing_over_b ? one_plane(by_colour, never) : both_planes(unless_by_colour, never));
+    write_field_entry(video_path, display->field_table_a, 2,
+                      how == drawing_over_b ? drawing_and_photograph : photographs);
+    set_weight(plane_a, how == drawing_over_b ? full_weight : 0);
+    set_weight(plane_b, how == darkness ? 0 : full_weight);
+    await(wait_frames(1));
+END
+
+GUEST_FUNCTION(prepare_pictures)
+BEGIN:
+    move_frame_signal(20);
+    await(arrange_planes(only_b));
+    show_picture_b();
+    show_lines(display->line_table_a, 0, strip_row, picture_a);
+END
+
+// The lower strip always has a drawing, whatever the rows above show.
+void set_up_strip() {
+    write_row_program(
+        video_path, display->line_table_a, strip_row, 2,
+        std::array{a_in_front, one_plane(by_colour, never), drawing_and_photograph, weight_a(full_weight)});
+}
+void clear_strip() {
+    write_row_program(video_path, display->line_table_a, strip_row, 2,
+                      std::array{no_operation, no_operation, no_operation, no_operation});
+}
+
+// ---- weights
+
+void set_weight(plane which, i32 weight) {
+    constexpr i32 column = 4;
+    const bool is_a = which == plane_a;
+    write_line_entry(video_path, is_a ? display->line_table_a : display->line_table_b, 0, column,
+                     is_a ? weight_a(weight) : weight_b(weight));
+}
+
+static void set_weight_of(plane which, i32 change, i32 progress) {
+    if (change) set_weight(which, change == comes ? progress : full_weight - progress);
+}
+
+GUEST_FUNCTION(fade, i32 a, i32 b, i32 step)
+    i32 progress;
+BEGIN:
+    for (;; progress = std::min(progress + step, full_weight)) {
+        set_weight_of(plane_a, a, progress);
+        set_weight_of(plane_b, b, progress);
+        if (shows_itself && a * b < 0) await(poll_pointer());
+        await(wait_frames(1));
+        if (progress == full_weight) return;
+    }
+END
+
+// ---- ten minutes without the player
+
+constexpr i32 darkest = 11;
+
+static void set_brightness(i32 weight) {
+    brightness = weight;
+    set_weight(plane_a, weight);
+    set_weight(plane_b, weight);
+    write_row_program(video_path, display->line_table_a, strip_row, 5, std::array{weight_a(weight)});
+}
+
+void dim_picture() {
+    if (brightness > darkest) set_brightness(brightness - 2);
+}
+
+GUEST_FUNCTION(brighten_picture)
+BEGIN:
+    while (brightness < full_weight) {
+        set_brightness(std::min(brightness + 2, full_weight));
+        await(wait_frames(1));
+    }
+END
