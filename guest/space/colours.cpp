@@ -50,7 +50,7 @@ static void show_phase(const colour_cycle &cycle, i32 phase) {
     }
 }
 
-void cycle_colours() {
+void turn_colours() {
     if (std::exchange(one_has_changed.variable(), 0)) return;
     for (i32 n = 0; n < cycle_count; n++) {
         const colour_cycle &cycle = colour_cycles[n];
@@ -63,7 +63,7 @@ void cycle_colours() {
         return;
     }
 }
-GUEST_LEAF(cycle_colours, space + 0x73F2);
+GUEST_LEAF(turn_colours, space + 0x73F2);
 
 // ---- the display's programs at the start. Before the introduction all is dark.
 

@@ -54,7 +54,7 @@ constexpr global<array<u8, 2048>, 0x32E> colour_table;              // red, gree
 void load_colours(i32 first, i32 count, pointer<u8> colours);
 constexpr global<i32, 0x2152>           colours_cycle;
 constexpr global<i32, 0x2156>           some_colours_rest;
-void cycle_colours();
+void turn_colours();
 
 // ---- the panel's parts roll out of up to three bands of the picture, given by their middle row; 0 stands for none
 
