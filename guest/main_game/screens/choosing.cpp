@@ -60,7 +60,7 @@ BEGIN:
     await(play_sound(page_sound));
     if (screen == conversation) {
         await(fade_field_out());
-        expect_text(above_field);
+        expect_pictures(above_field);
     } else {
         show_right_half();
     }

@@ -113,7 +113,7 @@ BEGIN:
     suspend_ambience();
     await(restore_sound());
     close_message_window();
-    expect_text(above_panel);
+    expect_pictures(above_panel);
     await(clear_message_lines());
     await(draw_player_on_panel());
     await(draw_opponents_portrait());

@@ -266,7 +266,7 @@ BEGIN:
     await(play_noise(81));
     await(message_box(explosion_message));
     await(put_three_back());
-    open_panel_window();
+    colour_lists();
 END
 
 // ---- points that it gives

@@ -122,6 +122,7 @@ static const main_game_share objects([](game_module &game) {
                                 game.add_text("offer"), game.add_text("more")});
     game.data.longs(0x4160, {5, 18, 5, 18, 32});
     game.data.longs(0x4174, {5, 5, 22, 22, 22});
+    game.code.text(0xDD2, "%s (%d)");
 
     // Prices for what one sells and buys, from kind 2 on. Fifty points are much money.
     constexpr u32 worthless = 0x1A114, hundred = 0x19F2E, two_hundred = 0x19F24, five_hundred = 0x1A0B0,
