@@ -23,7 +23,8 @@ enum kind : u8 {
     pearl,
     whistle,
     darts,
-    blowpipe = 24
+    blowpipe = 24,
+    hands = 255
 };
 constexpr int kinds = 122; // the game has texts for that many
 constexpr int thing_pixels = 16;

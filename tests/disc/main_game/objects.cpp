@@ -22,12 +22,14 @@ constexpr struct {
     {iron_bar,       0x1E70},
     {blowpipe,       0x1D68},
     {pearl,          0x2240},
+    {hands,     0x1D5A},
 };
 constexpr u32 nothing_happens = 0x1EB2;
 
 static const main_game_share objects([](game_module &game) {
     constexpr u32 room = 58;
-    numbers kinds(room, 255), places(room, nothing_happens);
+    constexpr i64 no_kind = 254;
+    numbers kinds(room, no_kind), places(room, nothing_happens);
     for (u32 i = 7; const auto &[kind, use] : uses) {
         kinds[i] = kind, places[i] = use;
         i = (i + 11) % room;
@@ -39,8 +41,8 @@ static const main_game_share objects([](game_module &game) {
     game.code.text(0x1C0E, "You have fifty darts.");
     game.code.text(0x224E, "The game is over there.");
     game.code.text(0x22F0, "Nothing happens.");
-    game.code.text(0x3FDE, "You have nothing there.");
-    game.code.text(0x406E, "nothing");
+    game.code.text(0x3FDE, "They are clean, and there are two.");
+    game.code.text(0x406E, "bare hands");
 
     // What it does to the player
     game.code.text(0x29D4, "You should have asked somebody before.");

@@ -9,7 +9,7 @@ static const main_game_share screens([](game_module &game) {
 
     // The menu: two rows of five captions, and what each leads to
     texts(0x4D98, {"talk", "topics", "things", "pick up", "advice", "ask", "pay", "skills", "status", "leave"});
-    game.data.longs(0x4DC0, {1, 9, 17, 25, 33, 1, 9, 17, 25, 33});
+    game.data.longs(0x4DC0, {5, 13, 21, 29, 37, 5, 13, 21, 29, 37});
     game.data.longs(0x4DE8, {8, 8, 8, 8, 8, 26, 26, 26, 26, 26});
     game.code.jump_table(0x16350,
                          {0x16364, 0x1636C, 0x16374, 0x1637C, 0x16384, 0x1638C, 0x16394, 0x1639C, 0x163A4, 0x163AC});
@@ -18,13 +18,13 @@ static const main_game_share screens([](game_module &game) {
 
     // Advice
     texts(0x50E4, {"walking", "climbing", "jumping", "talking", "things", "fighting"});
-    game.data.longs(0x50FC, {3, 16, 29, 3, 16, 29});
+    game.data.longs(0x50FC, {5, 18, 31, 5, 18, 31});
     game.data.longs(0x5114, {8, 8, 8, 26, 26, 26});
     game.code.jump_table(0x19DD0, {0x19DDC, 0x19DEE, 0x19DE2, 0x19DFA, 0x19DF4, 0x19DE8});
 
     // Topics that the player has heard of
     texts(0x4D00, {"ask about it", "note it", "forget it"});
-    game.data.longs(0x4D0C, {2, 17, 28});
+    game.data.longs(0x4D0C, {5, 18, 31});
     game.data.longs(0x4D18, {8, 8, 8});
     game.code.text(0x14136, "You know of nothing.");
     game.code.text(0x148F2, "There is nothing to note.");
