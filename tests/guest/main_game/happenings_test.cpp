@@ -72,21 +72,22 @@ static void meet_baker() {
 
 static void expect_calls() {
     stand_in(message_box, "%s");
-    for (const u32 function :
-         {play_comment.address, close_status_panel.address, print_captions.address, take_occupant_out.address,
-          save_behind_player_again.address, clear_left_half.address, redraw_for_conversation.address,
-          play_film.address, play_sound.address})
+    for (const u32 function : {play_comment.address, close_status_panel.address, print_captions.address,
+                               take_occupant_out.address, save_behind_player_again.address, clear_left_half.address,
+                               redraw_for_conversation.address, play_film.address, play_sound.address})
         stand_in(function, [](u32) { return guest::back_to_caller(); });
 }
 
 // Returns what the player reads, and leaves the machine as it is then.
 static std::string when(
     i32 cause, i32 number, const std::function<void()> &before = [] {}) {
-    return run_guest(bring_about.address, [&] {
-               meet_baker();
-               before();
-               cpu.d[0] = cause, cpu.d[1] = number;
-           }).notes;
+    return run_guest(bring_about.address,
+                     [&] {
+                         meet_baker();
+                         before();
+                         cpu.d[0] = cause, cpu.d[1] = number;
+                     })
+        .notes;
 }
 
 TEST(Happenings, GiveTakeAndPay) {
@@ -163,13 +164,15 @@ static std::string converse_with(std::vector<i32> pushes) {
     stand_in<push_next>(next_key);
     stand_in<write_line>(write_text);
     keys = std::move(pushes);
-    return run_guest(converse.address, [] {
-               meet_baker();
-               keys_read = 0;
-               current_event = greeting;
-               answer_key = 0;
-               answer = 1;
-           }).notes;
+    return run_guest(converse.address,
+                     [] {
+                         meet_baker();
+                         keys_read = 0;
+                         current_event = greeting;
+                         answer_key = 0;
+                         answer = 1;
+                     })
+        .notes;
 }
 
 TEST(Conversation, LeadsFromAnswerToAnswer) {
