@@ -14,7 +14,7 @@
 constexpr text spell_message{tribes + 0x53A0}, gives_up_message{tribes + 0x572A}, beaten_message{tribes + 0x5982};
 
 constexpr i32 magic_blade = 13, heavy_blade = 30, sharp_blade = 78, strongest_gun = 62;
-constexpr i32 places_with_own_rules = 37; // of area 1: only a strike upward with the heavy blade counts there
+constexpr i32 place_with_own_rules = 37; // of area 1: only a strike upward with the heavy blade counts there
 
 static bool is_push(std::initializer_list<i32> keys) { return std::ranges::count(keys, +player_key) > 0; }
 static bool strikes_low() { return is_push({117, 118}) || (weapon_kind == no_weapon && player_key == 131); }
@@ -29,7 +29,7 @@ static bool is_in_column(i32 column) {
 
 static bool can_be_hit(i32 column, i32 row) {
     if (location_flags[place->location] || !occupant_is_there || occupant_is_away) return false;
-    if (occupant_wakes == 3 && !(weapon_kind == heavy_blade && is_at(1, places_with_own_rules))) return false;
+    if (occupant_wakes == 3 && !(weapon_kind == heavy_blade && is_at(1, place_with_own_rules))) return false;
     return is_in_column(column) && row >= occupant_y - 5 && row <= occupant_y;
 }
 
@@ -79,7 +79,7 @@ GUEST_FUNCTION(strike_cell, i32 column, i32 row)
 BEGIN:
     if (!can_be_hit(column, row)) return 0;
     last_blow = strength_of_blow(row);
-    if (is_at(1, places_with_own_rules)) {
+    if (is_at(1, place_with_own_rules)) {
         if (weapon_kind != heavy_blade || !strikes_upward()) return 0;
         last_blow = 1;
         location_has_events = 0;

@@ -62,7 +62,11 @@ BEGIN:
         await(refresh_panel());
         return 0;
     }
-    if (weapon_kind == gun_for_space || place->shots-- > 0) return 1;
+    if (weapon_kind == gun_for_space) return 1;
+    if (place->shots > 0) {
+        place->shots--;
+        return 1;
+    }
     if (window_is_closed) open_message_window();
     await(play_comment(5));
     await(tell_of_gun(out_of_shots));

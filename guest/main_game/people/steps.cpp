@@ -185,7 +185,7 @@ BEGIN:
     if (occupant_is_awake) {
         await(open_status_panel());
         await(is_over = drive_occupant_off());
-        if (is_over) return;
+        if (is_over || !can_act()) return; // his blow may have ended it all
     }
     await(decide());
 END

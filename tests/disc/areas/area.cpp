@@ -91,7 +91,7 @@ static bytes map_of(const area &area, const numbers &colours) {
 
 // ----
 
-static void add_area(test_disc &disc, const area &area) {
+void add_area(test_disc &disc, const area &area) {
     area_file file;
     file.add(16, coded(title_picture(area)));
     file.end_record();

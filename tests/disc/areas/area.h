@@ -62,4 +62,5 @@ struct area {
 };
 
 extern const area valley, lake;
-void add_areas(test_disc &disc); // with all that is to be heard
+void add_area(test_disc &disc, const area &area);
+void add_areas(test_disc &disc); // both, with all that is to be heard
