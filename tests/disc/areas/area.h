@@ -35,7 +35,8 @@ struct found_thing {
     enum kind kind;
 };
 
-// Signs of cells are in cells.h. & is where the inhabitant stands, and a to f are things, in their order below.
+// Signs of cells are in cells.h. & is where the inhabitant stands, and a to f are things, in their order below. Things
+// without a sign are what the inhabitant can give.
 struct location {
     int number = 0;
     const char *name = "";

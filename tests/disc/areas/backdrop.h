@@ -1,4 +1,4 @@
-// The picture behind a location: what is far away, and a frame with the location's name.
+// The picture behind the play field: a frame with the location's name, and in it, seen while it speaks, the inhabitant.
 #pragma once
 #include "tests/disc/areas/area.h"
 

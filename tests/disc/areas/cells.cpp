@@ -38,22 +38,28 @@ static u32 planks(const spot &at) {
 }
 static u32 ladder(const spot &at) { // left, middle, right
     const int rail = at.variant == 0 ? at.x - 2 : at.variant == 2 ? 5 - at.x : 3;
-    if (rail < 0) return key;
-    return rail < 3       ? lit(at.colours.wood, 1.3 - 0.2 * rail)
-           : at.y % 4 < 2 ? lit(at.colours.wood, 1 - 0.4 * (at.y % 4))
-                          : key;
+    const double light = rail < 0 ? 0.4 : rail < 3 ? 1.3 - 0.2 * rail : at.y % 4 < 2 ? 1 - 0.3 * (at.y % 4) : 0.4;
+    return lit(at.colours.wood, light);
 }
-static u32 rope(const spot &at) { return at.x < 3 || at.x > 5 ? key : lit(0xC8A468, (at.x + at.y) % 3 ? 1 : 0.6); }
+static u32 ivy(const spot &at) {
+    const bool is_stem = at.x == 3 + (at.y / 4) % 2;
+    return is_stem ? lit(at.colours.wood, 0.8) : lit(at.colours.grass, 0.4 + 0.7 * grain(at.x / 2, at.y / 2));
+}
+static u32 rope_ladder(const spot &at) {
+    return at.x == 1 || at.x == 6 || at.y % 4 == 2 ? lit(0xC8A468, at.y % 2 ? 1 : 0.7) : key;
+}
 static u32 steps(const spot &at) { return lit(at.colours.stone, 1.5 - 0.2 * (at.y % 4)); }
-static u32 beam(const spot &at) { return at.y < 6 ? key : lit(at.colours.wood, 1.2 - 0.3 * (at.y - 6)); }
+static u32 plank(const spot &at) { return at.y < 6 ? key : lit(at.colours.wood, 1.2 - 0.3 * (at.y - 6)); }
+static u32 log(const spot &at) { return lit(at.colours.wood, 1.3 - 0.12 * at.y + 0.1 * grain(at.x / 4, at.y)); }
+static u32 boards(const spot &at) { return lit(at.colours.wood, at.x == 7 ? 0.5 : 1.1 - 0.05 * (at.x % 3)); }
 
-static u32 arrows(int height) { return height % 4 < 2 ? 0xE8C860 : key; }
+static u32 arrows(int height) { return height % 4 < 2 ? 0xE8C860 : 0x403840; }
 static u32 lift_up(const spot &at) { return arrows(at.y - std::abs(2 * at.x - 7) / 2 + 8); }
 static u32 lift_down(const spot &at) { return arrows(at.y + std::abs(2 * at.x - 7) / 2); }
 static u32 lift(const spot &at) { return at.y < 4 ? lift_up(at) : lift_down(at); }
 
 static u32 slope(const spot &at, int below_edge) {
-    return below_edge < 0 ? key : below_edge < 2 ? 0xD8E8F0 : rough(at.colours.stone, at);
+    return below_edge >= 0 && below_edge < 2 ? 0xD8E8F0 : lit(rough(at.colours.stone, at), below_edge < 0 ? 1.2 : 0.9);
 }
 static u32 slide_left(const spot &at) { return slope(at, at.y - 7 + at.x); }
 static u32 slide_right(const spot &at) { return slope(at, at.y - at.x); }
@@ -71,13 +77,12 @@ static u32 flowers(const spot &at) {
 static u32 post(const spot &at) { return at.x < 2 || at.x > 5 ? key : lit(at.colours.wood, 1.4 - 0.2 * (at.x - 2)); }
 static u32 ring(const spot &at) {
     const int distance = std::abs(2 * at.x - 7) + std::abs(2 * at.y - 9);
-    return distance > 3 && distance < 9 ? 0x98A0B0 : key;
+    return distance > 3 && distance < 9 ? 0xC8D0D8 : rock(at);
 }
-static u32 nothing(const spot &) { return key; }
 
-// ---- the sorts, by their first codes. What stands in front comes last.
+// ---- the sorts, by their first codes. Those from 128 on are only to look at. What has no sign comes into being later.
 
-constexpr int first_in_front = 132;
+constexpr int first_water = 128, first_in_front = 132;
 constexpr struct {
     char sign;
     int first, variants;
@@ -90,12 +95,14 @@ constexpr struct {
     {'@',  48,  2, bricks     },
     {'H',  64,  3, ladder     },
     {'S',  79,  1, steps      },
-    {'|',  80,  1, rope       },
-    {'-',  86,  1, beam       },
+    {'|',  80,  1, ivy        },
+    {0,    85,  1, rope_ladder},
+    {0,    86,  1, plank      },
+    {'-',  87,  1, log        },
     {'_',  88,  4, planks     },
-    {'A',  96,  3, nothing    },
-    {'B',  99,  3, nothing    },
-    {'C',  102, 3, nothing    },
+    {'A',  96,  3, boards     },
+    {'B',  99,  3, boards     },
+    {'C',  102, 3, boards     },
     {'^',  105, 1, lift_up    },
     {'v',  106, 1, lift_down  },
     {':',  107, 1, lift       },
@@ -127,3 +134,4 @@ drawing cell(int code, const scenery &colours) {
 }
 
 bool is_in_front(int code) { return code >= first_in_front; }
+bool is_water(int code) { return code >= first_water && code < first_in_front; }

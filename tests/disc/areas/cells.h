@@ -2,9 +2,9 @@
 // code. In pictures of locations each sort has a sign:
 //
 //     =  ground                 H  ladder, three columns wide   ^  lift up       ,  grass in front of people
-//     _  wooden floor           |  rope                         v  lift down     *  flowers in front
+//     _  wooden floor           |  ivy                          v  lift down     *  flowers in front
 //     +  stone floor            S  steps, climbed row by row    :  lift          !  post in front
-//     #  earth  %  rock         -  beam, for who crouches       /  \  slides     ~  waves
+//     #  earth  %  rock         -  log, for who crouches        /  \  slides     ~  waves
 //     @  bricks
 //
 //     x  ring, where a rope ladder holds
@@ -17,10 +17,10 @@ struct scenery {
     u32 grass, earth, stone, bricks, wood;
 };
 
-constexpr int cell_size = 8, cell_codes = 144, grid_columns = 40, grid_rows = 20;
+constexpr int cell_size = 8, grid_columns = 40, grid_rows = 20;
 constexpr u32 wave_colours_count = 4;
 constexpr u32 wave_colours[wave_colours_count] = {0x3878C8, 0x5898E0, 0x90C8F8, 0x5090D8}; // they wander
 
 int cell_code(char sign, int column, int row, int column_in_run);
 drawing cell(int code, const scenery &colours);
-bool is_in_front(int code);
+bool is_in_front(int code), is_water(int code);

@@ -46,3 +46,17 @@ drawing mirrored(const drawing &from) {
         std::reverse(result.colours.begin() + y * from.width, result.colours.begin() + (y + 1) * from.width);
     return result;
 }
+
+drawing part(const drawing &from, int x, int y, int width, int height) {
+    drawing result(width, height);
+    for (int row = 0; row < height; row++)
+        std::copy_n(from.colours.begin() + (y + row) * from.width + x, width, result.colours.begin() + row * width);
+    return result;
+}
+
+void put(drawing &to, const drawing &what, point corner) {
+    for (int y = 0; y < what.height; y++)
+        for (int x = 0; x < what.width; x++)
+            if (const u32 colour = what.colours[y * what.width + x]; colour != key)
+                to.at(static_cast<int>(corner.x) + x, static_cast<int>(corner.y) + y) = colour;
+}

@@ -28,3 +28,5 @@ inline void ball(drawing &to, point centre, double radius, u32 colour) {
 void box(drawing &to, point corner, point opposite_corner, u32 colour);
 void outline(drawing &to, u32 colour); // one pixel around all that has been drawn
 drawing mirrored(const drawing &from);
+drawing part(const drawing &from, int x, int y, int width, int height);
+void put(drawing &to, const drawing &what, point corner);

@@ -79,30 +79,3 @@ bytes images_of_things() {
     }
     return sheet;
 }
-
-cell_images images_of_cells(const scenery &scenery) {
-    std::vector<drawing> cells[2]; // behind people, and in front of them
-    for (int code = 0; code < cell_codes; code++) cells[is_in_front(code)].push_back(cell(code, scenery));
-    pixels palettes[2] = {common_palette(cells[0], first_wave_colour - first_cell_colour),
-                          common_palette(cells[1], 31)};
-    pixels &behind = palettes[0];
-    behind.resize(first_wave_colour - first_cell_colour);
-    behind.insert(behind.end(), std::begin(wave_colours), std::end(wave_colours));
-    behind.push_back(key);
-
-    pixels all(128);
-    std::copy(behind.begin(), behind.end(), all.begin() + first_cell_colour);
-    std::copy(palettes[1].begin(), palettes[1].end(), all.begin() + first_front_colour);
-    const std::vector<u32> instructions = load_colours(all, 0);
-    cell_images result;
-    result.colours.assign(instructions.begin(), instructions.end());
-    result.colours[1] = 0x80FF0000; // what has this colour is not there
-
-    for (int code = 0; code < cell_codes; code++) {
-        const pixels &palette = palettes[is_in_front(code)];
-        const u32 first = is_in_front(code) ? first_front_colour : first_cell_colour;
-        for (const u8 number : indices(cell(code, scenery).colours, cell_size, palette))
-            result.images.push_back(static_cast<u8>(number + 1u < palette.size() ? first + number : see_through));
-    }
-    return result;
-}

@@ -15,21 +15,6 @@ cell_place find_sign(const location &location, char sign) {
     return {at % (grid_columns + 1), at / (grid_columns + 1)};
 }
 
-bytes grid_of(const location &location) {
-    if (std::strlen(location.cells) != grid_rows * (grid_columns + 1))
-        fail(source_line::current(), std::string(location.name) + " does not have 20 lines of 40 cells");
-    module_part grid(2 * grid_columns * grid_rows);
-    for (int row = 0, run = 0; row < grid_rows; row++) {
-        const char *line = location.cells + 1 + row * (grid_columns + 1);
-        for (int column = 0; column < grid_columns; column++) {
-            run = column && line[column] == line[column - 1] ? run + 1 : 0;
-            grid.words(static_cast<u32>(2 * (row * grid_columns + column)),
-                       {cell_code(line[column], column, row, run)});
-        }
-    }
-    return grid.content;
-}
-
 // It stands, walks, winds up for a blow, strikes, and is struck.
 bytes inhabitant_of(const location &location) {
     occupant_record record;

@@ -15,6 +15,6 @@ template <class Record> bytes bytes_in(const Record &record) {
 
 // Together always so many sectors, with the picture behind
 constexpr u32 location_sectors = 1 + 3 + 5 + 45;
-bytes grid_of(const location &location), inhabitant_of(const location &location), events_of(const location &location);
+bytes inhabitant_of(const location &location), events_of(const location &location);
 
 bytes names_of_topics();

@@ -11,7 +11,7 @@ static point at_angle(double degrees, double length) {
 
 constexpr double thigh = 8.5, shin = 8.5, foot = 3.5, back = 12.5, upper_arm = 6.5, forearm = 6.5, head = 4.6;
 
-drawing person(const look &look, const pose &pose) {
+drawing person(const look &look, const pose &pose, int width, int height) {
     const double size = look.size;
     const auto bone = [&](double degrees, double length) { return at_angle(degrees + pose.turn, length * size); };
 
@@ -30,9 +30,9 @@ drawing person(const look &look, const pose &pose) {
     }
     const point neck = bone(180 - pose.lean, back), crown = neck + bone(180 - pose.lean, head + 1);
     lowest = std::max({lowest + 2 * size, neck.y + 3 * size, crown.y + head * size, 4 * size});
-    const point hip = {figure_width / 2.0 - neck.x * 0.3, figure_height - 1 - lowest - pose.above_ground};
+    const point hip = {width / 2.0 - neck.x * 0.3, height - 1 - lowest - pose.above_ground};
 
-    drawing result(figure_width, figure_height);
+    drawing result(width, height);
     const auto part = [&](point from, point to, double from_radius, double to_radius, u32 colour) {
         stroke(result, hip + from, hip + to, from_radius * size, to_radius * size, colour);
     };

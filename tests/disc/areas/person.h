@@ -22,4 +22,5 @@ struct pose {
     bool from_behind = false;
 };
 
-drawing person(const look &look, const pose &pose); // looking to the right
+drawing person(const look &look, const pose &pose, int width = figure_width,
+               int height = figure_height); // looking right

@@ -57,7 +57,7 @@ static const location the_village{
 ########################################
 ########################################
 ########################################)",
-    .things = {{3, old_letter}},
+    .things = {{3, old_letter}, {20, loaf}},
     .inhabitants = {{.looks = {0xE8B088, 0xE0E0E0, 0x58A040, 0x806040, 0x503820, 0xE8C860, 0.95}, .from = 5, .to = 10}},
     .happenings = {
         {.text = "Good morning! Somebody has taken my {herbs}."},
