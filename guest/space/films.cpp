@@ -174,10 +174,7 @@ BEGIN:
     await(play_changes(disc_path, false));
     if (!is_over()) play_has_signalled = 0;
     await(fade(comes, goes, 2));
-    while (!is_over() && !play_has_signalled) {
-        empty_list(memory->ring[0]);
-        await(watch_for_stop(disc_path));
-    }
+    while (!is_over() && !play_has_signalled) await(watch_for_stop(disc_path));
     if (was_stopped) shared->save_slot_byte |= player_was_there;
     was_stopped = 0;
 END

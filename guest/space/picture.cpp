@@ -86,16 +86,20 @@ static void set_weight_of(plane which, i32 change, i32 progress) {
     if (change) set_weight(which, change == comes ? progress : full_weight - progress);
 }
 
+constexpr function<void(i32 a, i32 b, i32 progress)> show_progress{inside(fade, 1)};
+GUEST_FUNCTION(show_progress, i32 a, i32 b, i32 progress)
+BEGIN:
+    set_weight_of(plane_a, a, progress);
+    set_weight_of(plane_b, b, progress);
+    if (shows_itself && a * b < 0) await(poll_pointer());
+    await(wait_frames(1));
+END
+
 GUEST_FUNCTION(fade, i32 a, i32 b, i32 step)
     i32 progress;
 BEGIN:
-    for (;; progress = std::min(progress + step, full_weight)) {
-        set_weight_of(plane_a, a, progress);
-        set_weight_of(plane_b, b, progress);
-        if (shows_itself && a * b < 0) await(poll_pointer());
-        await(wait_frames(1));
-        if (progress == full_weight) return;
-    }
+    for (; progress <= full_weight; progress += std::max(+step, 1)) await(show_progress(a, b, progress));
+    await(show_progress(a, b, full_weight));
 END
 
 // ---- ten minutes without the player

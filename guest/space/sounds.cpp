@@ -27,7 +27,8 @@ static void set_up_effects() {
     sounds.groups = static_cast<u16>(groups_before(effect_count));
     sounds.buffer_size = sounds.groups * group_size;
     effects->are_off = 0;
-    effects->status = {};
+    effects->status.status = soundmap_done;
+    effects->status.signal = 0;
 }
 
 GUEST_FUNCTION(load_sounds)

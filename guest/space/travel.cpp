@@ -5,13 +5,13 @@
 
 constexpr function<void(i32 in_plane, u32 next_picture)> show_next{inside(depart, 1)};
 
-// The picture that was loaded comes into a plane, and the next one is loaded meanwhile.
+// The picture that was loaded comes into a plane, and the next one, if there is any, is loaded meanwhile.
 GUEST_FUNCTION(show_next, i32 in_plane, u32 next_picture)
 BEGIN:
     await(watch_player());
     await(finish_picture());
     await(copy_picture(in_plane == plane_a ? picture_a : picture_b, loaded_picture));
-    await(load_picture(next_picture));
+    if (next_picture) await(load_picture(next_picture));
     await(in_plane == plane_a ? fade(comes, goes, 1) : fade(goes, comes, 1));
 END
 
@@ -26,7 +26,7 @@ BEGIN:
     await(is_met = meet_somebody());
     if (!is_met) return;
     await(show_next(plane_a, picture_at(encounter_pictures, scene_group)));
-    await(show_next(plane_b, travel_picture(destination, 0)));
+    await(show_next(plane_b, 0));
     await(play_scene(travel_picture(destination, 0)));
     await(watch_player());
 END
