@@ -184,3 +184,29 @@ TEST(Conversation, LeadsFromAnswerToAnswer) {
     EXPECT_EQ(converse_with({key_left, button_1, key_left, button_1}),
               bread_is_selected + flour_is_selected + "0 Pardon?|0 Pardon?|");
 }
+
+TEST(Conversation, NeedsSomebodyWhoIsNearAndLookedAt) {
+    expect_calls();
+    stand_in(show_occupant, "he turns to the player");
+    const auto begins = [](i32 x, i32 y, i32 facing, bool is_awake = false) {
+        const guest_run run = run_guest(approach_occupant.address, [=] {
+            meet_baker();
+            put_text(tribes + 0x8222, "Nobody listens.");
+            location_has_events = 1;
+            occupant_is_awake = is_awake;
+            occupant_x = 20, occupant_y = 12;
+            place->x = x, place->y = y;
+            player->facing = facing;
+            cpu.d[0] = 1;
+        });
+        EXPECT_EQ(run.notes, run.cpu.d[0] ? "he turns to the player|" : "Nobody listens.|");
+        return run.cpu.d[0] == 1;
+    };
+    EXPECT_TRUE(begins(5, 8, right));
+    EXPECT_TRUE(begins(35, 16, left));
+    EXPECT_TRUE(begins(20, 12, left));
+    EXPECT_FALSE(begins(4, 12, right)) << "too far away";
+    EXPECT_FALSE(begins(15, 7, right)) << "too far above";
+    EXPECT_FALSE(begins(15, 12, left)) << "with his back to him";
+    EXPECT_FALSE(begins(15, 12, right, true)) << "he fights";
+}
