@@ -122,6 +122,25 @@ TEST(Happenings, LeaveWhatWasOfferedAndNothingElse) {
     for (i32 n = 0; n < object_count; n++) EXPECT_TRUE(carries(n)) << n;
 }
 
+TEST(Happenings, SellWhatHasThePrice) {
+    expect_calls();
+    const auto pay_in_shop = [](i32 amount, object_state state_of_lamp) {
+        return when(by_payment, amount, [=] {
+            constexpr u32 prices = 0x19F74, nine_thousand = 0x1A056;
+            for (const kind each : {herbs, lamp})
+                store<i16>(tribes + prices + 2 * (each - 2u), static_cast<i16>(nine_thousand - prices));
+            place->area = 2, place->location = 61;
+            points = 10000;
+            object_at(lamp).state = state_of_lamp;
+        });
+    };
+    EXPECT_EQ(pay_in_shop(9000, valued), "You get a lamp.|") << "the herbs have the same price, but are not for sale";
+    EXPECT_EQ(points, 1000);
+    EXPECT_EQ(pay_in_shop(9000, lying), "No a lamp is left.|");
+    EXPECT_EQ(points, 10000);
+    EXPECT_EQ(pay_in_shop(8999, valued), "");
+}
+
 TEST(Happenings, SendTheOccupantAwayOrMakeHimFight) {
     expect_calls();
     when(by_key, about_rats);
