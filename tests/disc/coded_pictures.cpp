@@ -12,8 +12,8 @@ constexpr int full_width = 768, width = 384, height = 240;
 // ---- colours
 
 pixels halved(const picture &from) {
-    pixels result(width * height);
-    for (int i = 0; i < width * height; i++) result[i] = from[2 * i];
+    pixels result(from.size() / 2);
+    for (std::size_t i = 0; i < result.size(); i++) result[i] = from[2 * i];
     return result;
 }
 
@@ -143,13 +143,30 @@ coded_picture rl3(const picture &from, const pixels &palette, u32 first_colour) 
     return run_lengths(pairs, load_colours(palette, first_colour));
 }
 
+constexpr int dyuv_steps[16] = {0, 1, 4, 9, 16, 27, 44, 79, 128, 177, 212, 229, 240, 247, 252, 255};
+
+// The step that leads from a value nearest to another
+static const auto &best_steps() {
+    static const auto table = [] {
+        std::vector<u8> best(256 * 256);
+        for (int from = 0; from < 256; from++) {
+            for (int to = 0; to < 256; to++) {
+                const auto rest = [=](int step) { return std::abs((from + step) % 256 - to); };
+                best[256 * from + to] =
+                    static_cast<u8>(std::ranges::min_element(dyuv_steps, {}, rest) - std::begin(dyuv_steps));
+            }
+        }
+        return best;
+    }();
+    return table;
+}
+
 coded_picture dyuv(const picture &from, int plane, int first_luminance) {
-    constexpr int steps[16] = {0, 1, 4, 9, 16, 27, 44, 79, 128, 177, 212, 229, 240, 247, 252, 255};
+    const auto &best = best_steps();
     const auto step_towards = [&](int &value, double wanted) {
-        const int *best =
-            std::ranges::min_element(steps, {}, [&](int s) { return std::abs((value + s) % 256 - wanted); });
-        value = (value + *best) % 256;
-        return static_cast<int>(best - steps);
+        const int step = best[256 * value + std::clamp(static_cast<int>(wanted + 0.5), 0, 255)];
+        value = (value + dyuv_steps[step]) % 256;
+        return step;
     };
     const auto luminance = [](u32 c) {
         return 0.299 * component(c, 2) + 0.587 * component(c, 1) + 0.114 * component(c, 0);
@@ -157,7 +174,7 @@ coded_picture dyuv(const picture &from, int plane, int first_luminance) {
     coded_picture result{{(plane ? 0xCB000000u : 0xCA000000u) | static_cast<u32>(first_luminance) << 16 | 0x8080}, {}};
     const pixels source = halved(from);
     int y = 0, u = 0, v = 0;
-    for (int i = 0; i < width * height; i += 2) {
+    for (std::size_t i = 0; i < source.size(); i += 2) {
         if (i % width == 0) y = first_luminance, u = v = 128;
         const u32 first = video_colour(source[i]), second = video_colour(source[i + 1]);
         const int du = step_towards(u, (component(second, 0) - luminance(second)) / 1.733 + 128);

@@ -23,7 +23,7 @@ coded_picture clut7(const picture &from, u32 first_colour);
 coded_picture clut4(const picture &from, u32 first_colour, bool all_pixels = false);
 coded_picture rl7(const picture &from, u32 first_colour);
 coded_picture rl3(const picture &from, const pixels &palette, u32 first_colour);
-coded_picture dyuv(const picture &from, int plane, int first_luminance = 128);
+coded_picture dyuv(const picture &from, int plane, int first_luminance = 128); // or of some lines of a picture
 std::pair<coded_picture, coded_picture> rgb555(const picture &from); // B's low bytes, and the high ones in A's memory
 
 coded_picture run_lengths(const std::vector<u8> &pairs, std::vector<u32> instructions); // of 384 to a line

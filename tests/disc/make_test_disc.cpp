@@ -4,6 +4,7 @@
 
 #include "tests/disc/areas/area.h"
 #include "tests/disc/demo_pictures.h"
+#include "tests/disc/flight/flight.h"
 #include "tests/disc/start_animation.h"
 #include "tests/disc/test_sounds.h"
 
@@ -14,6 +15,7 @@ int main(int count, char **arguments) {
     if (program == "sounds" || program == "walk") add_sounds(disc);
     if (program == "demo") add_demo_pictures(disc), add_music(disc);
     if (program == "game_launcher") add_start_animation(disc);
-    if (program == "main_game") add_areas(disc);
+    if (program == "main_game" || program == "whole_game") add_areas(disc);
+    if (program == "whole_game") add_flight(disc);
     disc.write(arguments[2]);
 }

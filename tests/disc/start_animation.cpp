@@ -107,23 +107,14 @@ static figure make_figure(const bumper_edition &edition) {
     return result;
 }
 
-// ---- sound: a sector for each note, which ends where it began
-
-static std::vector<bytes> make_notes() {
-    constexpr double seconds = 18 * 8 * 28 / 18900.0;
-    std::vector<bytes> notes;
-    for (int waves : {56, 70, 84, 112, 84, 70}) notes.push_back(test_tone(waves / seconds, seconds, mono | rate_18900));
-    return notes;
-}
-
 // ---- the stream
 
 std::vector<disc_sector> start_animation(const bumper_edition &edition) {
-    constexpr int sectors = 705, sound_every = 16, ring_time = 30; // in sectors
+    constexpr int sectors = 705, sound_every = sectors_per_note, ring_time = 30; // in sectors
     constexpr u8 file = 1, film_channel = 15, still_channel = 16, video = video_sector | form_2 | realtime_sector;
     const film film = make_film(edition.pictures);
     const figure figure = make_figure(edition);
-    const std::vector<bytes> notes = make_notes();
+    const std::vector<bytes> notes = notes_of({56, 70, 84, 112, 84, 70});
 
     std::vector<u32> table = film_palette();
     table.resize(edition.instructions, 0x10000000);
@@ -145,7 +136,7 @@ std::vector<disc_sector> start_animation(const bumper_edition &edition) {
     for (int i = 1; i < sectors; i++) {
         if (i % sound_every == 0) {
             const bytes &note = notes[i / sound_every % notes.size()];
-            stream.push_back({file, film_channel, audio_sector | form_2 | realtime_sector, mono | rate_18900, note});
+            stream.push_back({file, film_channel, audio_sector | form_2 | realtime_sector, note_coding, note});
         } else if (film_at < film.rings.size() && film_at / sector_size * ring_time < std::size_t(i) * ring_sectors) {
             stream.push_back({file, film_channel, video, 0, next(film.rings, film_at)});
             if (film_at == 10 * sector_size) stream.back().submode |= trigger_sector;

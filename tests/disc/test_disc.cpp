@@ -7,7 +7,7 @@
 #include <iterator>
 
 #include "runtime/machine/disc.h"
-#include "tests/disc/main_game/module.h"
+#include "tests/disc/flight/flight.h"
 
 constexpr u32 label_sector = 16, path_table_sector = 18, root_sector = 19;
 
@@ -30,6 +30,12 @@ test_disc::test_disc(const std::string &program) {
     if (program == "main_game") {
         add_file("cdi_launcher", guest_program("game_launcher"));
         add_file("cdi_space", guest_program("flight"));
+        add_file("cdi_tribes", main_game_module());
+        return;
+    }
+    if (program == "whole_game") {
+        add_file("cdi_launcher", guest_program("game_launcher"));
+        add_file("cdi_space", flight_module());
         add_file("cdi_tribes", main_game_module());
         return;
     }

@@ -88,7 +88,14 @@ std::vector<u8> test_tone(double frequency, double seconds, int coding) {
                         coding);
 }
 
-constexpr int sound_every = 16; // a sector of mono sound at 18,900 Hz lasts as long as 16 take to come
+std::vector<std::vector<u8>> notes_of(const std::vector<int> &waves) {
+    constexpr double seconds = 18 * 8 * 28 / 18900.0;
+    std::vector<std::vector<u8>> notes;
+    for (const int count : waves) notes.push_back(test_tone(count / seconds, seconds, note_coding));
+    return notes;
+}
+
+constexpr int sound_every = sectors_per_note;
 constexpr std::size_t sound_size = 18 * 128;
 
 static disc_sector sound_sector(const std::vector<u8> &sound, int number, u8 file, int coding) {

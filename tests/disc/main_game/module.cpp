@@ -4,9 +4,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "runtime/machine/os9.h"
 #include "tests/disc/test_disc.h"
-
-constexpr u32 most_bytes = 0x22000; // then comes the next module's place
 
 void fail(const source_line &at, const std::string &what) {
     std::fprintf(stderr, "%s:%u: %s\n", at.file_name(), static_cast<unsigned>(at.line()), what.c_str());
@@ -107,7 +106,10 @@ std::vector<u8> main_game_module() {
     game_module game;
     game.code.put(0, guest_program("main_game"), source_line::current());
     for (const auto add : shares()) add(game);
+    return assembled(game, fixed_module_address("cdi_space") - fixed_module_address("cdi_tribes"));
+}
 
+std::vector<u8> assembled(const game_module &game, u32 most_bytes) {
     // What is initialised reaches from the first byte that somebody has to the last.
     const module_part &data = game.data;
     const auto is_used = [](const source_line &owner) { return owner.line() > 0; };
@@ -123,7 +125,7 @@ std::vector<u8> main_game_module() {
     append_places(module, game.code_addresses);
     append_places(module, game.data_addresses);
     module.resize((module.size() + 3) & ~std::size_t{3});
-    if (module.size() > most_bytes) fail(source_line::current(), "the main game's module has become too large");
+    if (module.size() > most_bytes) fail(source_line::current(), "the module has become too large");
 
     constexpr u32 size_field = 4, initialised_data_field = 0x40, references_field = 0x44;
     set(module, size_field, static_cast<u32>(module.size()));

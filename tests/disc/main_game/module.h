@@ -55,3 +55,4 @@ struct main_game_share {
 };
 
 std::vector<u8> main_game_module();
+std::vector<u8> assembled(const game_module &game, u32 most_bytes); // behind it comes the next module's place

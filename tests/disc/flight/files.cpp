@@ -1,0 +1,236 @@
+// The files that the flight plays. Where it looks for what is fixed; between lies nothing.
+#include <algorithm>
+
+#include "tests/disc/areas/letters.h"
+#include "tests/disc/flight/pictures.h"
+#include "tests/disc/test_sounds.h"
+
+using sectors = std::vector<disc_sector>;
+
+constexpr u8 file = 1, sound_channel = 15, movie_channel = 16, effect_channel = 2;
+constexpr int line_size = 384, sectors_of_second = 75;
+
+static void put(sectors &to, u32 offset, sectors record) {
+    const std::size_t first = offset / disc_sector_size;
+    record.back().submode |= end_of_record;
+    to.resize(std::max(to.size(), first + record.size()));
+    std::ranges::move(record, to.begin() + static_cast<std::ptrdiff_t>(first));
+}
+
+static sectors cut(const bytes &content, u8 channel, int submode, std::size_t sector_size) {
+    sectors result;
+    for (std::size_t at = 0; at < content.size(); at += sector_size) {
+        const auto begin = content.begin() + static_cast<std::ptrdiff_t>(at);
+        const auto size = static_cast<std::ptrdiff_t>(std::min(sector_size, content.size() - at));
+        result.push_back({
+            file, channel, static_cast<u8>(submode | realtime_sector), 0, {begin, begin + size}
+        });
+    }
+    return result;
+}
+static sectors data(const bytes &content) { return cut(content, 0, data_sector, disc_sector_size); }
+static sectors video(const bytes &content, u8 channel = 0) {
+    return cut(content, channel, video_sector | form_2, disc_form_2_size);
+}
+
+static void add_file(test_disc &disc, const char *name, sectors content) {
+    content.back().submode |= end_of_file_sector;
+    disc.add_realtime_file(name, file, std::move(content));
+}
+
+// ---- music, which leaves room for other sectors. The last one is silent and ends the record.
+
+static sectors music(int length, u8 channel, int beginning) {
+    static const std::vector<bytes> notes = notes_of({56, 70, 84, 112, 94, 63, 75, 84});
+    const disc_sector silence{file, channel, audio_sector | form_2 | realtime_sector, note_coding, {}};
+    sectors result(static_cast<std::size_t>(length));
+    for (int i = 0, note = beginning; i < length; i += sectors_per_note, note += beginning % 3 + 1) {
+        result[static_cast<std::size_t>(i)] = silence;
+        result[static_cast<std::size_t>(i)].data = notes[static_cast<std::size_t>(note) % notes.size()];
+    }
+    result.back() = silence;
+    return result;
+}
+
+// From there on, wherever there is room
+static void mix_in(sectors &to, std::size_t at, const sectors &more) {
+    for (const disc_sector &sector : more) {
+        while (at < to.size() && to[at].submode) at++;
+        if (at >= to.size()) fail(source_line::current(), "the record is too short");
+        to[at] = sector;
+    }
+}
+
+// ---- films: a ball rolls through the picture. Each part replaces the lines that it rolls along.
+
+constexpr int parts_of_film = 20, ball_top = 120, ball_lines = 34, part_time = 8;
+
+static picture lines_of(const picture &from, int first, int count) {
+    const auto line = from.begin() + first * 2 * line_size;
+    return {line, line + count * 2 * line_size};
+}
+
+static bytes narrow_data(const picture &from, int width) {
+    const bytes data = photograph_data(from);
+    bytes result;
+    for (auto line = data.begin(); line != data.end(); line += line_size)
+        result.insert(result.end(), line, line + width);
+    return result;
+}
+
+struct film_format {
+    int width, top; // the part of the picture that it shows
+    int unit;       // of places in it, in bytes
+    int part_sectors;
+    int beginning, length; // in sectors
+};
+constexpr film_format film_of_scene{316, 25, 1, 7, 0, 176}, film_of_opening{line_size, 0, 4, 6, 90, 272};
+
+static sectors rolling_ball(const picture &background, const film_format &format, int tune) {
+    sectors film = music(format.length, sound_channel, tune);
+    for (int n = 0; n < parts_of_film; n++) {
+        picture moment = lines_of(background, ball_top, ball_lines);
+        add_ball(moment, 30 + n * (format.width - 60) / parts_of_film, ball_lines / 2);
+        module_part head(8);
+        head.words(0, {1, 0, (ball_top - format.top) * format.width / format.unit, ball_lines * format.width / 4});
+        bytes part = head.content;
+        const bytes lines = narrow_data(moment, format.width);
+        part.insert(part.end(), lines.begin(), lines.end());
+        part.resize(static_cast<std::size_t>(format.part_sectors) * disc_form_2_size);
+        mix_in(film, static_cast<std::size_t>(format.beginning + n * part_time), video(part));
+    }
+    return film;
+}
+
+static void add_scenes(test_disc &disc) {
+    constexpr int window_lines = 144, film_sector = 21;
+    static_assert(film_sector + film_of_scene.length <= scene_sectors);
+    sectors scenes;
+    for (int n = 0; n < 3; n++) {
+        const picture background = landscape(flight_places[2 * n + 1], 0.4 * n, "");
+        const u32 first = static_cast<u32>(n * scene_sectors);
+        put(scenes, (first + 1) * disc_sector_size,
+            video(narrow_data(lines_of(background, film_of_scene.top, window_lines), film_of_scene.width)));
+        put(scenes, (first + film_sector) * disc_sector_size, rolling_ball(background, film_of_scene, n));
+    }
+    add_file(disc, "scenes", std::move(scenes));
+}
+
+// ---- long films: pictures that blend into each other, or change at once
+
+static sectors movie(const std::vector<picture> &pictures, int tune) {
+    constexpr int picture_time = 4 * sectors_of_second;
+    sectors film = music(picture_time * static_cast<int>(pictures.size()), sound_channel, tune);
+    for (std::size_t n = 0; n < pictures.size(); n++) {
+        sectors next = video(photograph_data(pictures[n]), movie_channel);
+        if (n % 3 != 2) next.front().submode |= trigger_sector;
+        mix_in(film, n * picture_time, next);
+    }
+    return film;
+}
+
+static void add_movies(test_disc &disc) {
+    sectors movies;
+    put(movies, 0,
+        movie({landscape(flight_places[0], 0, "LONG AGO"), landscape(flight_places[1], 0.5, "THERE WAS A BALL"),
+               landscape(flight_places[2], 1, "WHICH ROLLED AWAY")},
+              1));
+    put(movies, 0x11E8800, movie({landscape(flight_places[4], 1, "ALL IS LOST"), page({"ALL IS LOST"})}, 2));
+    put(movies, 0x1A51000, movie({landscape(flight_places[6], 1, "YOU FOUND IT"), page({"YOU FOUND IT"})}, 3));
+    put(movies, 0x2741800, movie({landscape(flight_places[3], 1, "IT FOUND YOU"), page({"IT FOUND YOU"})}, 4));
+    add_file(disc, "films", std::move(movies));
+}
+
+// ---- effects, and music for the panel
+
+std::vector<bytes> flight_effects() {
+    struct tone {
+        double pitch, seconds;
+    };
+    std::vector<bytes> effects;
+    for (const auto &[pitch, seconds] : {
+             tone{440, 0.1 },
+             {150, 0.8 },
+             {880, 0.15},
+             {220, 0.2 },
+             {330, 1   }
+    })
+        effects.push_back(test_tone(pitch, seconds, note_coding));
+    return effects;
+}
+
+static sectors effects() {
+    bytes all;
+    for (const bytes &effect : flight_effects()) all.insert(all.end(), effect.begin(), effect.end());
+    all.resize(60 * 18 * 128);
+    return cut(all, effect_channel, audio_sector | form_2, 18 * 128);
+}
+
+static void add_tunes(test_disc &disc) {
+    sectors all;
+    for (int tune = 0; tune < tunes; tune++)
+        put(all, static_cast<u32>((tunes - 1 - tune) * tune_sectors) * disc_sector_size,
+            music(tune_sectors, tune_channel(tune), tune));
+    add_file(disc, "tunes", std::move(all));
+}
+
+// ---- the flight's own file
+
+// The next two pages replace the first while these scroll away.
+static sectors scrolling_pages() {
+    constexpr int lines_of_page = 240, lines_of_second = 60,
+                  time_of_page = lines_of_page * sectors_of_second / lines_of_second;
+    sectors record = music(3 * time_of_page, sound_channel, 3);
+    int begin = 8;
+    for (const picture &next : {page({"MUSIC", "", "EIGHT NOTES"}), page({"THANK YOU", "", "FOR PLAYING"})}) {
+        const sectors parts = data(photograph_data(next));
+        for (std::size_t i = 0; i < parts.size(); i++)
+            mix_in(record, begin + (i + 1) * time_of_page / parts.size(), {parts[i]});
+        begin += time_of_page;
+    }
+    return record;
+}
+
+static void add_own_file(test_disc &disc) {
+    sectors all;
+    const auto put_picture = [&](u32 offset, const picture &shown) { put(all, offset, data(photograph_data(shown))); };
+    constexpr u32 picture_size = 92160;
+
+    put(all, 0, data(panel_colours()));
+    put(all, 0x800, data(panel_drawing()));
+    put_picture(0x17000, landscape(flight_places[0], 0.3, "VANTORIX"));
+    for (u32 n = 0; n < places; n++) {
+        const flight_place &place = flight_places[n];
+        constexpr double nearness[] = {0, 0.2, 0.5, 0.8, 0.6, 0.4, 0.1};
+        for (u32 i = 0; i < 7; i++)
+            put_picture(0x2A3800 + (n * 7 + i) * picture_size, landscape(place, nearness[i], place.caption));
+        put_picture(0x85A000 + n * picture_size, landscape(place, 1, place.caption));
+    }
+    for (u32 group = 0; group < 14; group++)
+        put_picture(0x6F2000 + group * picture_size,
+                    landscape(flight_places[group % places], 0.05 * group, "SOMEBODY"));
+    put(all, 0x8F7800, data(list_font()));
+
+    const picture opening = landscape(flight_places[5], 0.2, "THE BALL");
+    put(all, 0x8F9000, video(photograph_data(opening)));
+    constexpr u32 opening_film = 0x90D000;
+    put(all, opening_film, rolling_ball(opening, film_of_opening, 5));
+    put(all, opening_film + film_of_opening.length * disc_sector_size, music(160, sound_channel, 5));
+    put(all, 0xAA5000, effects());
+
+    put_picture(0xAC3000, page({"UNTIL WE", "MEET AGAIN"}));
+    sectors first_pages = data(photograph_data(page({"VANTORIX", "", "THE VALLEY", "THE LAKE"})));
+    std::ranges::copy(data(photograph_data(page({"PICTURES", "", "BALLS AND HILLS"}))),
+                      std::back_inserter(first_pages));
+    put(all, 0xAD9800, first_pages);
+    put(all, 0xB06800, music(32, sound_channel, 3));
+    put(all, 0xB06800 + 32 * disc_sector_size, scrolling_pages());
+    add_file(disc, "flight", std::move(all));
+}
+
+void add_flight(test_disc &disc) {
+    add_own_file(disc);
+    add_scenes(disc);
+    add_movies(disc);
+    add_tunes(disc);
+}

@@ -1,0 +1,24 @@
+// The flight between the areas, on a disc of our own: its module's texts and tables, and the files that it plays.
+#pragma once
+#include "tests/disc/main_game/module.h"
+#include "tests/disc/test_disc.h"
+
+constexpr int places = 7;
+struct flight_place {
+    const char *name, *caption;
+    u32 sky, ground;
+};
+extern const flight_place flight_places[places];
+
+std::vector<u8> flight_module();
+void add_flight(test_disc &disc);
+
+// Three films serve all scenes. A group says where its films begin, and a scene how far from there.
+constexpr int scene_sectors = 200;
+constexpr int sectors_before_group(int group) { return (group + 1) % 2 * scene_sectors; }
+constexpr int sectors_before_scene(int scene) { return scene % 2 * scene_sectors; }
+
+constexpr int tunes = 3, tune_sectors = 640;
+constexpr int tune_channel(int tune) { return 3 + 4 * tune; }
+
+std::vector<std::vector<u8>> flight_effects(); // of which the flight plays the last four

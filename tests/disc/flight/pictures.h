@@ -1,0 +1,18 @@
+// What the flight shows: landscapes, which a ball rolls through in films, pages of text, and the panel's drawing.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "tests/disc/coded_pictures.h"
+#include "tests/disc/flight/flight.h"
+
+using bytes = std::vector<u8>;
+
+// The place comes nearer from 0 to 1. Its caption is in the sky.
+picture landscape(const flight_place &place, double nearness, const char *caption);
+void add_ball(picture &to, double x, double y); // in pixels of 384 and lines
+picture page(const std::vector<std::string> &lines);
+bytes photograph_data(const picture &from);
+
+bytes panel_drawing(); // the frame around films, and the panel below; in colours of their own
+bytes panel_colours();
