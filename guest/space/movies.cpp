@@ -26,11 +26,6 @@ static void lay_out_movie(i32 first_plane) {
     triggers = 0;
 }
 
-static void add_planes() {
-    write_field_entry(video_path, display->field_table_a, 0, both_planes(never, never));
-    write_field_entry(video_path, display->field_table_a, 2, 0xC0001515);
-}
-
 GUEST_FUNCTION(play_movie, i32 first_plane, u32 offset)
     i32 shown, is_seen, last_count;
 BEGIN:
@@ -40,7 +35,7 @@ BEGIN:
     shown = +first_plane;
     await(wait_frames(1));
     show_only(shown);
-    add_planes();
+    add_photographs();
     for (;;) {
         await(wait_for_movie(is_seen));
         if (play_is_over || play_has_failed) break;

@@ -40,15 +40,18 @@ END
 // ---- how the planes lie above each other
 
 constexpr u32 photographs = 0xC0001515, drawing_and_photograph = 0xC0001511;
-constexpr transparency unless_by_colour = transparency(9);
+
+static void set_arrangement(u32 transparency, u32 coding) {
+    write_field_entry(video_path, display->field_table_a, 0, transparency);
+    write_field_entry(video_path, display->field_table_a, 2, coding);
+}
+void add_photographs() { set_arrangement(both_planes(never, never), photographs); }
 
 GUEST_FUNCTION(arrange_planes, i32 how)
 BEGIN:
     await(wait_frames(1));
-    write_field_entry(video_path, display->field_table_a, 0,
-                      how == drawing_over_b ? one_plane(by_colour, never) : both_planes(unless_by_colour, never));
-    write_field_entry(video_path, display->field_table_a, 2,
-                      how == drawing_over_b ? drawing_and_photograph : photographs);
+    if (how == drawing_over_b) set_arrangement(one_plane(by_colour, never), drawing_and_photograph);
+    else add_photographs();
     set_weight(plane_a, how == drawing_over_b ? full_weight : 0);
     set_weight(plane_b, how == darkness ? 0 : full_weight);
     await(wait_frames(1));

@@ -33,6 +33,7 @@ void clear_strip();
 
 enum arrangement { only_b, darkness, drawing_over_b };
 constexpr function<void(i32 how)>       arrange_planes{space + 0x6DC0};
+void add_photographs();                                             // on both planes, each by its weight
 enum plane { plane_a, plane_b };
 void set_weight(plane which, i32 weight);
 constexpr function<void()>              prepare_pictures{inside(arrange_planes, 1)};    // for photographs on both
