@@ -105,10 +105,12 @@ TEST(NvramFiles, ComeToTheDiskWhenNobodyWritesThemAnyMore) {
     EXPECT_EQ(with_path(I_Close, copy), 0);
     EXPECT_EQ(on_disk("nvr_save"), "Newer");
 
+#ifndef _WIN32 // where the program that ends has another folder
     put(open(I_Open, "/nvr/save", write_mode), "last");
     cpu.d[1] = 0;
     EXPECT_EXIT(system_call(F_Exit), testing::ExitedWithCode(0), "");
     EXPECT_EQ(on_disk("nvr_save"), "lastr") << "a program's end closes its files";
+#endif
 }
 
 TEST(NvramFiles, HaveNamesThatMeanTheSameOnEveryHost) {
