@@ -139,13 +139,27 @@ END
 // ---- nine squares. A light goes from one to the next, and who sees it stop in the middle has won.
 
 constexpr i32 square_size = 48, square_count = 9, middle = 4;
-struct square_place { i32 x, y; };
-constexpr square_place squares[] = {{24, 24}, {80, 24}, {24, 80}, {80, 80}, {136, 48}, {192, 24}, {248, 24}, {192, 80}, {248, 80}};
+struct square_place {
+    i32 x, y;
+};
+constexpr square_place squares[] = {
+    {24,  24},
+    {80,  24},
+    {24,  80},
+    {80,  80},
+    {136, 48},
+    {192, 24},
+    {248, 24},
+    {192, 80},
+    {248, 80}
+};
 
 constexpr global<i32, 0x4F0E> lit_square;
 constexpr global<i32, 0x4F02> board_was_played;
 
-static void fill_square(i32 n, i32 colour) { fill_in_field(colour, squares[n].x, squares[n].y, square_size, square_size); }
+static void fill_square(i32 n, i32 colour) {
+    fill_in_field(colour, squares[n].x, squares[n].y, square_size, square_size);
+}
 
 void draw_board() {
     for (i32 n = 0; n < square_count; n++) fill_square(n, dark);

@@ -103,8 +103,7 @@ TEST(Barriers, StayAwayOnceTheyAreGone) {
 
 TEST(Ladder, RisesFromItsFootToTheNextLedge) {
     constexpr i32 ground = 15, foot = 15, ledge = 5, rope = 85;
-    for (const u32 function : {play_noise.address, save_behind_player_again.address})
-        stand_in(function, "");
+    for (const u32 function : {play_noise.address, save_behind_player_again.address}) stand_in(function, "");
     const auto use_it_at = [](i32 x) {
         return run_guest(raise_ladder.address, [=] {
             set_location();
@@ -124,4 +123,31 @@ TEST(Ladder, RisesFromItsFootToTheNextLedge) {
     EXPECT_EQ(risen.at(the_background + 320 * 8 * (ledge + 1) + 8 * foot + 3), rope);
 
     EXPECT_EQ(use_it_at(foot - 2).cpu.d[0], 0u) << "it is too far away";
+}
+
+// ---- the brook, location 18: a plank fills the gap before the player, from columns 12 to 16
+
+TEST(Bridge, FillsTheGapBeforeThePlayer) {
+    constexpr i32 bank = 16, plank = 86;
+    for (const u32 function : {play_noise.address, save_behind_player_again.address}) stand_in(function, "");
+    const auto use_it = [](i32 x, i32 side, i32 last_of_gap) {
+        return run_guest(lay_bridge.address, [=] {
+            set_location();
+            for (i32 column = 12; column <= last_of_gap; column++) set_code(column, bank, 0);
+            place->location = 17;
+            place->x = x;
+            place->y = bank - 1;
+            player->facing = side;
+            look_around();
+        });
+    };
+    const guest_run crossed = use_it(10, right, 16), from_beyond = use_it(17, left, 16);
+    for (const guest_run *run : {&crossed, &from_beyond}) {
+        EXPECT_EQ(run->cpu.d[0], 1u);
+        for (i32 column = 0; column < columns; column++)
+            EXPECT_EQ(run->at<u16>(grid + 80 * bank + 2 * column) == plank, column >= 12 && column <= 16) << column;
+    }
+    EXPECT_EQ(use_it(9, right, 16).cpu.d[0], 0u) << "the gap is too far away";
+    EXPECT_EQ(use_it(10, left, 16).cpu.d[0], 0u) << "he looks away from it";
+    EXPECT_EQ(use_it(10, right, columns - 1).cpu.d[0], 0u) << "there is no other side";
 }
