@@ -1,7 +1,7 @@
 #include "tests/disc/areas/things.h"
 
 constexpr u32 wood = 0xA87840, iron = 0x98A0B0, gold = 0xE8C040, leaf = 0x50A040, paper = 0xE8E0C0, red = 0xD84838,
-              white = 0xF0F0F0, glass = 0x70B8D8;
+              white = 0xF0F0F0, glass = 0x70B8D8, skin = 0xE8B088;
 
 struct line {
     point from, to;
@@ -59,6 +59,15 @@ static const struct {
          {12, 2}, .6, 1, red}}},
     {blowpipe, "a blowpipe", "It reaches as far as you see.",
         {{{2, 13}, {14, 3}, 1.1, 1.1, 0xC8A060}, {{7, 9}, {8, 8}, 1.5, 1.5, red}}},
+
+    // The player's hands, and on the panel his lives and both sides' energy, full and spent
+    {78, "", "", {{{5, 12}, {4, 5}, 2, 1.6, skin}, {{11, 12}, {12, 5}, 2, 1.6, skin}, {{7, 9}, {7, 7}, .8, .8, skin},
+                  {{9, 9}, {9, 7}, .8, .8, skin}}},
+    {20, "", "", {{{5, 6}, {8, 11}, 2.8, .8, red}, {{11, 6}, {8, 11}, 2.8, .8, red}}},
+    {79, "", "", {{{4, 10}, {12, 10}, 2.4, 2.4, leaf}}},
+    {80, "", "", {{{4, 10}, {12, 10}, 2.4, 2.4, iron}}},
+    {81, "", "", {{{4, 10}, {12, 10}, 2.4, 2.4, red}}},
+    {82, "", "", {{{4, 10}, {12, 10}, 2.4, 2.4, iron}}},
 };
 // clang-format on
 
