@@ -121,6 +121,7 @@ TEST(Ladder, RisesFromItsFootToTheNextLedge) {
         EXPECT_EQ(risen.at<u16>(grid + 80 * row + 2 * foot) == rope, row >= ledge && row <= ground - 2) << row;
     for (const i32 half : {left_half, right_half}) EXPECT_EQ(pixel_of_cell(risen, foot, ground - 1, half), rope);
     EXPECT_EQ(risen.at(the_background + 320 * 8 * (ledge + 1) + 8 * foot + 3), rope);
+    EXPECT_EQ(around->head_right, rope) << "the next push of the pointer can lead there";
 
     EXPECT_EQ(use_it_at(foot - 2).cpu.d[0], 0u) << "it is too far away";
 }
