@@ -45,5 +45,5 @@ picture backdrop(const area &area, const location &location) {
 }
 
 picture title_picture(const area &area) {
-    return with_title(framed(area, landscape(area, area.locations[0])), area.name, 70, 30);
+    return with_title(framed(area, landscape(area, area.locations[0])), area.name, 70, 25);
 }
