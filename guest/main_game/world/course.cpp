@@ -114,6 +114,7 @@ BEGIN:
     phase_begins = 1;
     await(change_location(at_once, 0));
     if (place->location && !location_has_events) await(read_picture());
+    if (leave_request) await(fly_on()); // nobody dies of a disc that cannot be read
     if (!place->location) location_has_events = 1;
     phase_begins = 0;
 
