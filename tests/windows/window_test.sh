@@ -12,7 +12,7 @@ pixels() { # "X Y COLOUR"...; ? stands for any digit
         [[ $(colour_at "$x" "$y") == $colour ]] || return 1
     done
 }
-shows_message() { import -window "$window" -depth 8 txt:- | grep -q '#FFE070'; }
+shows_message() { press F3 && import -window "$window" -depth 8 txt:- | grep -q '#FFE070'; }
 has_size() { xdotool getwindowgeometry "$window" | grep -q "Geometry: $1"; }
 settings() { [ "$(tr '\r\n' '  ' <saves/settings.ini)" = "$1 " ]; }
 red=#FF0000 green=#00FF00 blue=#0000FF white=#FFFFFF black=#000000
@@ -26,7 +26,6 @@ check "with the picture in its middle" pixels "${card[@]}"
 check "and a dark one of it behind" pixels "50 50 #[78]?0000" "750 50 #00[78]?00"
 look direct3d
 
-press F3
 check "a message tells what a hotkey did" shows_message
 for filter in smooth CRT nearest sharp; do
     press F10
@@ -39,7 +38,6 @@ press F9
 check "the picture can be stretched" pixels "5 5 $red" "795 5 $green" "5 445 $blue" "795 445 $white"
 press F9
 check "or zoomed" shows 'Vantorix  \[zoom to fill width, sharp\]'
-press F3
 check "with messages where they can be seen" shows_message
 look zoomed
 
@@ -65,7 +63,6 @@ start vantorix_hd.exe --no-update --windowed --size 800x450 --gdi card.bin
 check "the player can ask for it" shows 'Vantorix HD  \(GDI\)$'
 check "in its middle too" pixels "${card[@]}" "50 50 $black"
 look gdi
-press F3
 check "with messages" shows_message
 xdotool windowsize --sync "$window" 600 600
 check "in windows of any shape" pixels "10 85 $red" "590 515 $white" "10 65 $black" "10 535 $black"

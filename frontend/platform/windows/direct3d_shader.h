@@ -1,11 +1,12 @@
-// Draws a quad of the picture with one of the four filters, or blurred. Each of these is a shader of its own, made with its
-// name defined: software that stands in for a graphics card executes every branch of one.
+// Draws a quad of the picture with one of the four filters, or blurs it. Each of these is a shader of its own, made with its
+// name defined: software that stands in for a graphics card executes every branch of one. It would also blur for each pixel
+// of the screen, so that is done once for a small picture, which the sides then show.
 //
 // The samplers choose the mip level, and there are no calls and no loops: not every compiler that stands behind
 // d3dcompiler_47.dll knows more.
 #pragma once
 
-constexpr float blurred_mip_level = 3;
+constexpr int blurred_mip_level = 3;
 
 constexpr char direct3d_shader[] = R"hlsl(
 Texture2D tex : register(t0);
@@ -87,6 +88,9 @@ float4 psmain(VO i) : SV_Target {
     #define CUBIC_ROW(y) (tex.Sample(sl, float2(t0.x, y)) * w0.x + tex.Sample(sl, float2(t12.x, y)) * w12.x + \
                           tex.Sample(sl, float2(t3.x, y)) * w3.x).rgb
     float3 colour = CUBIC_ROW(t0.y) * w0.y + CUBIC_ROW(t12.y) * w12.y + CUBIC_ROW(t3.y) * w3.y;
+
+#elif defined(SIDE)
+    float3 colour = tex.Sample(sl, i.uv).rgb;
 
 #else
     float3 colour = tex.Sample(sp, i.uv).rgb;
