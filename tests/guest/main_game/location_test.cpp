@@ -99,6 +99,23 @@ TEST(Barriers, StayAwayOnceTheyAreGone) {
     EXPECT_FALSE(is_there([] { remember(107); }));
 }
 
+TEST(Barriers, AreSeenToGiveWayToTheirObject) {
+    for (const u32 function : {play_noise.address, message_box.address, save_behind_player_again.address, act.address})
+        stand_in(function, "");
+    const guest_run opened = run_guest(open_second_barrier.address, [] {
+        set_location();
+        place->location = 28;
+        const u8 its_place[] = {29, 30, 16, 50};
+        store_bytes(fourth_barrier, its_place, 4);
+        put_barriers(right_half);
+        for (u32 line = the_field; line < the_field + 160 * 640; line += 640)
+            std::memcpy(ram_at(line), ram_at(line + right_half), 320);
+        object_table = pointer<game_object>(images + 0x4000);
+    });
+    EXPECT_EQ(pixel_of_cell(opened, 30, 10, left_half), 1);
+    EXPECT_EQ(pixel_of_cell(opened, 30, 10, right_half), 1);
+}
+
 // ---- the rope at the tower, location 21 of the first area: from its foot in column 15 to a ledge ten rows above it
 
 TEST(Ladder, RisesFromItsFootToTheNextLedge) {
