@@ -9,7 +9,7 @@
 //
 //     x  ring, where a rope ladder holds
 //
-//     A  B  C  doors, three columns wide     o  window    T  tree    w  wall: these are painted on the picture behind
+//     A  B  C  doors, three columns wide     o  window    T  tree    w  wall: these are part of the landscape behind
 #pragma once
 #include "tests/disc/areas/drawing.h"
 
@@ -18,8 +18,7 @@ struct scenery {
 };
 
 constexpr int cell_size = 8, grid_columns = 40, grid_rows = 20;
-constexpr u32 wave_colours_count = 4;
-constexpr u32 wave_colours[wave_colours_count] = {0x3878C8, 0x5898E0, 0x90C8F8, 0x5090D8}; // they wander
+constexpr u32 wave_colours[] = {0x3878C8, 0x5898E0, 0x90C8F8, 0x5090D8}; // they wander
 
 int cell_code(char sign, int column, int row, int column_in_run);
 drawing cell(int code, const scenery &colours);

@@ -15,34 +15,34 @@ static double hiss(double t) { return std::fmod(std::abs(std::sin(t * 91817) * 4
 // ---- effects: a tone that slides, with some noise, and dies away
 
 struct effect {
-    double seconds, first_pitch, last_pitch, noise;
+    double seconds, first_pitch, last_pitch, noise, loudness;
 };
 constexpr effect effects[] = {
-    {0.06, 900,  900,  0  }, // click
-    {0.05, 130,  90,   0.5}, // steps
-    {0.05, 110,  80,   0.5},
-    {0.20, 260,  620,  0  }, // jump
-    {0.35, 160,  90,   0.3}, // door
-    {0.30, 300,  900,  0.1}, // leap
-    {0.12, 500,  200,  0.7}, // strikes
-    {0.16, 350,  120,  0.7},
-    {0.10, 600,  260,  0.7},
-    {0.14, 900,  2400, 0.5},
-    {0.10, 400,  400,  0  },
-    {0.50, 700,  500,  0  }, // alarm
-    {0.08, 90,   70,   0.6}, // crawling
-    {0.08, 80,   60,   0.6},
-    {0.20, 440,  440,  0  },
-    {0.15, 100,  40,   0.4}, // thud
-    {0.30, 500,  250,  0  }, // cry
-    {0.20, 300,  300,  0.2},
-    {0.08, 240,  200,  0.5}, // rope
-    {0.06, 700,  600,  0.2}, // ladder
-    {0.06, 170,  150,  0.3}, // steps, lift, slide
-    {0.12, 220,  235,  0  },
-    {0.15, 900,  400,  0.8},
-    {0.25, 520,  1040, 0  },
-    {0.25, 1040, 520,  0  },
+    {0.06, 900,  900,  0,   0.6}, // click
+    {0.05, 130,  90,   0.5, 0.2}, // steps
+    {0.05, 110,  80,   0.5, 0.2},
+    {0.20, 260,  620,  0,   0.6}, // jump
+    {0.35, 160,  90,   0.3, 0.6}, // door
+    {0.30, 300,  900,  0.1, 0.6}, // leap
+    {0.12, 500,  200,  0.7, 0.6}, // strikes
+    {0.16, 350,  120,  0.7, 0.6},
+    {0.10, 600,  260,  0.7, 0.6},
+    {0.14, 900,  2400, 0.5, 0.6},
+    {0.10, 400,  400,  0,   0.6},
+    {0.50, 700,  500,  0,   0.6}, // alarm
+    {0.08, 90,   70,   0.6, 0.2}, // crawling
+    {0.08, 80,   60,   0.6, 0.2},
+    {0.20, 440,  440,  0,   0.6},
+    {0.15, 100,  40,   0.4, 0.6}, // thud
+    {0.30, 500,  250,  0,   0.6}, // cry
+    {0.20, 300,  300,  0.2, 0.6},
+    {0.08, 240,  200,  0.5, 0.3}, // rope
+    {0.06, 700,  600,  0.2, 0.3}, // ladder
+    {0.06, 170,  150,  0.3, 0.6}, // steps, lift, slide
+    {0.12, 220,  235,  0,   0.6},
+    {0.15, 900,  400,  0.8, 0.6},
+    {0.25, 520,  1040, 0,   0.6},
+    {0.25, 1040, 520,  0,   0.6},
 };
 
 static std::vector<u8> encode(const effect &effect) {
@@ -51,7 +51,7 @@ static std::vector<u8> encode(const effect &effect) {
             const double share = t / effect.seconds;
             const double turns = t * (effect.first_pitch + share * (effect.last_pitch - effect.first_pitch) / 2);
             const double height = sine(turns) * (1 - effect.noise) + hiss(t) * effect.noise;
-            return 0.6 * height * std::max(1 - share, 0.0);
+            return effect.loudness * height * std::max(1 - share, 0.0);
         },
         effect.seconds, coding);
 }
