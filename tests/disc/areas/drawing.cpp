@@ -9,7 +9,7 @@ u32 lit(u32 colour, double light) {
     return result;
 }
 
-void stroke(drawing &to, point from, point end, double from_radius, double end_radius, u32 colour) {
+void stroke(drawing &to, point from, point end, double from_radius, double end_radius, u32 colour, double shade) {
     const point way = end - from;
     const double length_2 = way.x * way.x + way.y * way.y;
     for (int y = 0; y < to.height; y++) {
@@ -19,7 +19,7 @@ void stroke(drawing &to, point from, point end, double from_radius, double end_r
             const double radius = from_radius + along * (end_radius - from_radius);
             const point aside = here - way * along;
             if (std::hypot(aside.x, aside.y) > radius) continue;
-            to.at(x, y) = lit(colour, 1 - 0.3 * (aside.x + aside.y) / radius);
+            to.at(x, y) = lit(colour, 1 - shade * (aside.x + aside.y) / radius);
         }
     }
 }

@@ -21,7 +21,7 @@ struct drawing {
 u32 lit(u32 colour, double light); // 1 leaves it as it is
 
 // From one place to another, round at both ends
-void stroke(drawing &to, point from, point end, double from_radius, double end_radius, u32 colour);
+void stroke(drawing &to, point from, point end, double from_radius, double end_radius, u32 colour, double shade = 0.3);
 inline void ball(drawing &to, point centre, double radius, u32 colour) {
     stroke(to, centre, centre, radius, radius, colour);
 }

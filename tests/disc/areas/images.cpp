@@ -34,16 +34,23 @@ bytes coded(const drawing &image, const pixels &palette, u32 first_colour) {
     return result;
 }
 
-pixels common_palette(const std::vector<drawing> &images, std::size_t size) {
+static pixels joined(const std::vector<drawing> &images) {
     pixels all;
     for (const drawing &image : images) all.insert(all.end(), image.colours.begin(), image.colours.end());
-    return palette_of(all, size);
+    return all;
 }
+
+pixels common_palette(const std::vector<drawing> &images, std::size_t size) { return palette_of(joined(images), size); }
 
 bytes images_of_player() {
     std::vector<drawing> images;
     for (int i = 0; i < player_images; i++) images.push_back(image_of_player(i));
-    const pixels palette = common_palette(images, 16);
+
+    constexpr int number_of_blade = 3; // the game has a colour for each blade
+    pixels all = joined(images);
+    std::ranges::replace(all, blade_colour, key);
+    pixels palette = palette_of(all, 15);
+    palette.insert(palette.begin() + number_of_blade, blade_colour);
 
     constexpr u32 places = 64, data = 256;
     module_part file(28 * disc_sector_size);

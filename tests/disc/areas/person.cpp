@@ -45,7 +45,8 @@ drawing person(const look &look, const pose &pose, int width, int height) {
     const point shoulder = neck * 0.88;
     const auto draw_arm = [&](const limb &arm, double light, enum weapon weapon) {
         const point elbow = shoulder + bone(arm.upper, upper_arm), hand = elbow + bone(arm.lower, forearm);
-        if (weapon == weapon::blade) part(hand, hand + bone(arm.lower + 25, 8), 1.1, 0.5, 0xD8E0F0);
+        if (weapon == weapon::blade)
+            stroke(result, hip + hand, hip + hand + bone(arm.lower + 25, 8), 1.1, 0.5, blade_colour, 0);
         if (weapon == weapon::pipe) part(hand, hand + bone(arm.lower, 5), 1.3, 1.1, 0x505868);
         part(shoulder, elbow, 2.2, 1.9, lit(look.shirt, light));
         part(elbow, hand, 1.8, 1.5, lit(look.skin, light));

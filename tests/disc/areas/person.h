@@ -15,6 +15,7 @@ struct limb {
     double upper, lower;
 };
 enum class weapon { none, blade, pipe };
+constexpr u32 blade_colour = 0xD8E0F0; // of nothing else
 struct pose {
     limb near_leg, far_leg, near_arm, far_arm;
     double lean = 0, turn = 0, above_ground = 0;

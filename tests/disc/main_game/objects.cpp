@@ -85,7 +85,7 @@ static const main_game_share objects([](game_module &game) {
     game.code.text(0x278A, "You hold the scissors.");
     game.code.text(0x27A7, "You hold the bow.");
     game.code.text(0x27BC, "You hold the garden shears.");
-    game.data.longs(0x4188, {0xD8E0F0, 0xE8C850, 0xA0E0A0}); // the colours of three blades
+    game.data.longs(0x4188, {0x9098A8, 0xD8E0F0, 0xB8C8C0}); // the colours of three blades
 
     // What goes back to its place in the mountains, and what restores
     game.code.text(0x36EA, "A cold wind takes it out of your hand.");

@@ -63,7 +63,7 @@ static const main_game_share screens([](game_module &game) {
     // Shots
     game.code.text(0x1343C, "You have no more darts.");
     game.code.text(0x13D92, "You have nothing to shoot with.");
-    game.code.text(0x13DBD, "Not under water.");
+    game.code.text(0x13DBD, "Not here.");
 
     // What the record that outlives a run says of objects, by their area and state
     game.code.jump_table(0x19494, {0x194A2, 0x194BA, 0x194DA, 0x194FA, 0x1951A, 0x1953A, 0x1955A});
