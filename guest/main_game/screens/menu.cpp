@@ -118,9 +118,7 @@ static last_call run_caption() {
 }
 
 // The lists have a sound of their own.
-static bool opens_list() {
-    return caption == inventory_caption || (caption == skills_caption && list_skills() > 0);
-}
+static bool opens_list() { return caption == inventory_caption || (caption == skills_caption && list_skills() > 0); }
 
 GUEST_FUNCTION(push_caption)
 BEGIN:

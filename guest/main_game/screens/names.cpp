@@ -257,8 +257,19 @@ END
 
 // ---- calling one out
 
-struct named_object { i32 object, code; };
-constexpr named_object named_objects[] = {{155, 164}, {93, 655}, {160, 31}, {161, 411}, {156, 237}, {162, 576}, {165, 486}, {167, 551}};
+struct named_object {
+    i32 object, code;
+};
+constexpr named_object named_objects[] = {
+    {155, 164},
+    {93,  655},
+    {160, 31 },
+    {161, 411},
+    {156, 237},
+    {162, 576},
+    {165, 486},
+    {167, 551}
+};
 constexpr global<i32, 0x4D3C> name_is_called;
 
 static i32 called_code() { return names->codes[std::clamp(+state->chosen, 0, most_names - 1)]; }
@@ -278,7 +289,8 @@ static i32 is_named(i32 object, i32 code) {
 GUEST_LEAF(is_named, tribes + 0x147A2);
 
 static bool names_object() {
-    return std::ranges::any_of(named_objects, [](const named_object &it) { return is_named(it.object, called_code()); });
+    return std::ranges::any_of(named_objects,
+                               [](const named_object &it) { return is_named(it.object, called_code()); });
 }
 i32 names_object_nearby() { return name_is_called && names_object(); }
 GUEST_LEAF(names_object_nearby, tribes + 0x14504);
