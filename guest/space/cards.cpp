@@ -76,10 +76,10 @@ BEGIN:
     await(wait_for_release());
     set_up_cursor();
     chosen_answer = nothing_chosen;
-    while (!(pointer_now->buttons & first_button)) {
-        await(select_answer());
+    do {
         await(poll_pointer());
-    }
+        await(select_answer());
+    } while (!(pointer_now->buttons & first_button));
     await(play_effect(chosen_answer ? accept_sound : refuse_sound));
     await(wait_for_release());
     await(draw_answers(2));

@@ -101,8 +101,15 @@ void set_up_display() {
     for (i32 bank = 0; bank < 4; bank++)
         write_field_entry(video_path, display->field_table_a, first_entry + bank * (bank_size + 1), colour_bank(bank));
 
+    // Black is transparent, so that an empty drawing hides nothing.
+    write_field_entry(video_path, display->field_table_a, entry_of(0), colour(0, 0x000000));
+
     for (const i32 table : {+display->line_table_a, +display->line_table_b})
         clear_lines(video_path, table, 0, 0, 2 * picture_lines, 7);
+    // The regions that the areas leave behind would go on to weigh plane B.
+    write_row_program(
+        video_path, display->line_table_a, 1, 0,
+        std::array{region(0, no_effect, 0), region(1, no_effect, 0), region(2, no_effect, 0), region(3, no_effect, 0)});
     set_weight(plane_a, weight);
     set_weight(plane_b, weight);
     show_picture_a();

@@ -34,10 +34,10 @@ GUEST_FUNCTION(show_credits)
 BEGIN:
     await(load_picture(last_picture));
     await(finish_picture());
-    has_last_picture = !play_has_failed && player_is_there();
+    has_last_picture = !play_has_failed;
     await(load_first_pages());
     if (!play_has_failed) await(scroll_pages());
-    if (has_last_picture) {
+    if (has_last_picture && player_is_there()) {
         show_picture_a();
         await(copy_picture(picture_a, loaded_picture));
         await(fade(comes, stays, 1));

@@ -84,7 +84,7 @@ BEGIN:
     await(stop_play(path));
 END
 
-// Until the record ends.
+// Until the record ends. In a scene the disc's other signals mean nothing.
 GUEST_FUNCTION(play_changes, i32 path, i32 in_window)
     pointer<pcl> list;
     i32 unit, size;
@@ -93,7 +93,7 @@ BEGIN:
     unit = in_window ? 1 : 4;
     size = in_window ? window_distance : distance_of_pictures;
     while (!is_over()) {
-        while (!list->control && !play_has_signalled && !is_over()) await(watch_for_stop(path));
+        while (!list->control && !is_over() && (in_window || !play_has_signalled)) await(watch_for_stop(path));
         if (!list->control) return;
         if (list->control & play_failed) {
             play_has_failed = 1;

@@ -38,7 +38,7 @@ void empty_list(pcl &list) {
     list.control = 0;
 }
 void empty_list(pcl &list, u32 buffer, i32 sectors) {
-    empty_list(list);
+    list = {};
     list.buffer = buffer;
     list.size = sectors;
 }
@@ -80,6 +80,8 @@ END
 
 // ---- what the flight cannot do without
 
+bool load_has_failed() { return play_has_failed || memory->list.control & play_failed || frames_of_play >= patience; }
+
 GUEST_FUNCTION(load_data, u32 offset, u32 to, i32 sectors)
 BEGIN:
     lay_out_play(1, 0);
@@ -87,7 +89,7 @@ BEGIN:
     memory->data[0] = &memory->list;
     await(start_play(disc_path, offset));
     await_until(has_come(memory->list));
-    if (play_has_failed || memory->list.control & play_failed) await(give_up());
+    if (load_has_failed()) await(give_up());
 END
 
 constexpr text apology{space + 0x61E4};

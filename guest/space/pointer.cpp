@@ -1,7 +1,7 @@
 // The pointer. It moves in a small field, and the cursor is not steered: the panel only asks which of six zones it is in.
 
 #include "guest/library/devices.h"
-#include "guest/space/picture.h"
+#include "guest/space/plays.h"
 
 constexpr i32 left_end = 40, right_end = 180, top_end = 40, bottom_end = 120;
 constexpr i32 second_column = 80, third_column = 140, second_row = 80;
@@ -70,7 +70,9 @@ GUEST_FUNCTION(watch_player)
 BEGIN:
     if (!shows_itself) return;
     await(poll_pointer());
-    if (player_is_there()) await(end_demonstration());
+    if (!player_is_there()) return;
+    await(finish_picture());
+    await(end_demonstration());
 END
 
 void set_up_cursor() {

@@ -38,7 +38,7 @@ BEGIN:
     memory->audio[2] = &memory->list;
     await(start_play(disc_path, sound_offset));
     await_until(memory->list.control || play_is_over || frames_of_play >= patience);
-    if (play_has_failed || memory->list.control & play_failed) await(give_up());
+    if (load_has_failed()) await(give_up());
     await(set_attenuation(audio_path, normal_sound));
     set_up_effects();
 END
@@ -46,7 +46,6 @@ END
 GUEST_FUNCTION(play_effect, i32 sound)
 BEGIN:
     if (effects->are_off || sound < 0 || sound >= effect_count) return;
-    effects->status = {};
     shared->descriptor->first = static_cast<u16>(groups_before(sound));
     shared->descriptor->last = static_cast<u16>(groups_before(sound + 1) - 1);
     shared->descriptor->start = sound_bank + groups_before(sound) * group_size;

@@ -5,10 +5,11 @@
 
 constexpr function<void(i32 in_plane, u32 next_picture)> show_next{inside(depart, 1)};
 
-// The picture that was loaded comes into a plane, and the next one, if there is any, is loaded meanwhile.
+// The picture that was loaded comes into a plane, and the next one, if there is any, is loaded meanwhile. The player can end the
+// demonstration while plane B is seen, which then fades.
 GUEST_FUNCTION(show_next, i32 in_plane, u32 next_picture)
 BEGIN:
-    await(watch_player());
+    if (in_plane == plane_a) await(watch_player());
     await(finish_picture());
     await(copy_picture(in_plane == plane_a ? picture_a : picture_b, loaded_picture));
     if (next_picture) await(load_picture(next_picture));
