@@ -57,14 +57,19 @@ BEGIN:
     show_only(plane_a);
 END
 
-// The operating system lets the play go on at each of these short rests.
+// The film tells how long it takes, in 256ths of a second for each step. Yet the next picture never waits.
+static bool next_is_near() {
+    constexpr u32 nearly_whole = (sectors_in_film - 2) * disc_form_2_size;
+    return memory->pair[0].byte_count > nearly_whole || memory->pair[1].byte_count > nearly_whole;
+}
+
 GUEST_FUNCTION(blend_to, i32 plane, i32 pause)
-    i32 progress, n;
+    i32 progress;
 BEGIN:
     for (; progress <= full_weight; progress++) {
         set_weight(plane_a, plane == plane_a ? +progress : full_weight - progress);
         set_weight(plane_b, plane == plane_b ? +progress : full_weight - progress);
-        for (n = 0; n < pause; n++) await(sleep_ticks(1));
+        if (!next_is_near()) await(pass_time(pause * guest_clock_rate / 256));
     }
 END
 
