@@ -69,8 +69,8 @@ static i32 location_in_last_area() { return happened(72) ? 55 : happened(71) ? 7
 
 static void find_place() {
     const area_entry last = last_visit();
-    place->x = last.x;
-    place->y = last.y;
+    place->x = std::min<i32>(last.x, last_column);
+    place->y = std::min<i32>(last.y, lowest_row);
     if (place->area == 5) player->drifts = 1;
     const i32 location = location_behind(last.location);
     if (location == 0 || place->area == 6 || (location == 1 && place->area == 2)) go_to_start_of_area();
