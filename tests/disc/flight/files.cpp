@@ -132,12 +132,15 @@ static sectors movie(const std::vector<picture> &pictures, int tune) {
 static void add_movies(test_disc &disc) {
     sectors movies;
     put(movies, 0,
-        movie({landscape(flight_places[0], 0, "LONG AGO"), landscape(flight_places[1], 0.5, "THERE WAS A BALL"),
-               landscape(flight_places[2], 1, "WHICH ROLLED AWAY")},
+        movie({landscape(flight_places[0], 0, "LONG AGO"), landscape(flight_places[1], 0.5, "A BALL"),
+               landscape(flight_places[2], 1, "ROLLED AWAY")},
               1));
-    put(movies, 0x11E8800, movie({landscape(flight_places[4], 1, "ALL IS LOST"), page({"ALL IS LOST"})}, 2));
-    put(movies, 0x1A51000, movie({landscape(flight_places[6], 1, "YOU FOUND IT"), page({"YOU FOUND IT"})}, 3));
-    put(movies, 0x2741800, movie({landscape(flight_places[3], 1, "IT FOUND YOU"), page({"IT FOUND YOU"})}, 4));
+    put(movies, 0x11E8800,
+        movie({landscape(flight_places[4], 1, "ALL IS LOST"), landscape(flight_places[4], 0, "")}, 2));
+    put(movies, 0x1A51000,
+        movie({landscape(flight_places[6], 1, "YOU FOUND IT"), landscape(flight_places[6], 0, "")}, 3));
+    put(movies, 0x2741800,
+        movie({landscape(flight_places[3], 1, "IT FOUND YOU"), landscape(flight_places[3], 0, "")}, 4));
     add_file(disc, "films", std::move(movies));
 }
 
@@ -223,8 +226,9 @@ static void add_own_file(test_disc &disc) {
     std::ranges::copy(data(photograph_data(page({"PICTURES", "", "BALLS AND HILLS"}))),
                       std::back_inserter(first_pages));
     put(all, 0xAD9800, first_pages);
-    put(all, 0xB06800, music(32, sound_channel, 3));
-    put(all, 0xB06800 + 32 * disc_sector_size, scrolling_pages());
+    constexpr u32 scroll = 0xB06800, fade_time = 96;
+    put(all, scroll, music(fade_time, sound_channel, 3));
+    put(all, scroll + fade_time * disc_sector_size, scrolling_pages());
     add_file(disc, "flight", std::move(all));
 }
 
