@@ -11,6 +11,9 @@ struct last_place : in_guest_memory {
 };
 constexpr global<last_place, 0x190E> last_seen;
 
+// Whoever waits for the player asks again and again. That is often enough.
+constexpr i32 between_polls = guest_clock_rate / 60 / 8;
+
 static i32 zone_at(i32 x, i32 y) {
     const i32 column = x < second_column ? 0 : x < third_column ? 1 : 2;
     return y < second_row ? column : column + 3;
@@ -42,6 +45,7 @@ BEGIN:
     }
     keep_pointer_inside();
     pointer_zone = zone_at(pointer_now->x, pointer_now->y);
+    await(pass_time(between_polls));
 END
 
 static void read_buttons() {
@@ -53,7 +57,7 @@ GUEST_FUNCTION(wait_for_release)
 BEGIN:
     while (pointer_now->buttons & any_button) {
         read_buttons();
-        await(pass_time(100));
+        await(pass_time(between_polls));
     }
 END
 
