@@ -185,7 +185,7 @@ static sectors scrolling_pages() {
                   time_of_page = lines_of_page * sectors_of_second / lines_of_second;
     sectors record = music(3 * time_of_page, sound_channel, 3);
     int begin = 8;
-    for (const picture &next : {page({"MUSIC", "", "EIGHT NOTES"}), page({"THANK YOU", "", "FOR PLAYING"})}) {
+    for (const picture &next : {text_page({"MUSIC", "", "EIGHT NOTES"}), text_page({"THANK YOU", "", "FOR PLAYING"})}) {
         const sectors parts = data(photograph_data(next));
         for (std::size_t i = 0; i < parts.size(); i++)
             mix_in(record, begin + (i + 1) * time_of_page / parts.size(), {parts[i]});
@@ -221,9 +221,9 @@ static void add_own_file(test_disc &disc) {
     put(all, opening_film + film_of_opening.length * disc_sector_size, music(160, sound_channel, 5));
     put(all, 0xAA5000, effects());
 
-    put_picture(0xAC3000, page({"UNTIL WE", "MEET AGAIN"}));
-    sectors first_pages = data(photograph_data(page({"VANTORIX", "", "THE VALLEY", "THE LAKE"})));
-    std::ranges::copy(data(photograph_data(page({"PICTURES", "", "BALLS AND HILLS"}))),
+    put_picture(0xAC3000, text_page({"UNTIL WE", "MEET AGAIN"}));
+    sectors first_pages = data(photograph_data(text_page({"VANTORIX", "", "THE VALLEY", "THE LAKE"})));
+    std::ranges::copy(data(photograph_data(text_page({"PICTURES", "", "BALLS AND HILLS"}))),
                       std::back_inserter(first_pages));
     put(all, 0xAD9800, first_pages);
     constexpr u32 scroll = 0xB06800, fade_time = 96;

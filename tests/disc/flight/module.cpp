@@ -150,6 +150,7 @@ std::vector<u8> flight_module() {
     add_scenes(game);
     add_sounds(game);
     game.data.longs(0x1992, {0, 3}); // the credits' pages turn three times
+    game.data.bytes(0x18FD, {9});    // no answer has been chosen
     game.data.longs(0x2130, {63});   // the picture is bright
     game.data.bytes(0x2134, {48, 52, 72, 0, 0, 0});
     return assembled(game, fixed_module_address("cdi_nvrui") - fixed_module_address("cdi_space"));

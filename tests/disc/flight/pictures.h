@@ -11,7 +11,7 @@ using bytes = std::vector<u8>;
 // The place comes nearer from 0 to 1. Its caption is in the sky.
 picture landscape(const flight_place &place, double nearness, const char *caption);
 void add_ball(picture &to, double x, double y); // in pixels of 384 and lines
-picture page(const std::vector<std::string> &lines);
+picture text_page(const std::vector<std::string> &lines);
 bytes photograph_data(const picture &from);
 
 bytes panel_drawing(); // the frame around films, and the panel below; in colours of their own

@@ -1,0 +1,34 @@
+// The player's hand on the pointer, while a whole program runs from its disc.
+#pragma once
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "frontend/main_loop.h"
+#include "runtime/machine/host.h"
+
+constexpr pointer_input to_left{-6, 0, 0, 0}, to_right{6, 0, 0, 0}, upwards{0, -6, 0, 0}, downwards{0, 6, 0, 0},
+    button{0, 0, 1, 0}, other_button{0, 0, 0, 1}, nothing{};
+
+struct stage {
+    const char *what;
+    pointer_input hand;
+    bool (*is_over)();
+};
+
+inline void run_field(pointer_input hand) {
+    host_pointer_input = hand;
+    host_run_field();
+}
+
+// Buttons are pushed again and again, and the pointer is led without a stop. Before the next stage the hand rests.
+inline void play_until(const char *what, pointer_input hand, const std::function<bool()> &has_come,
+                       int patience = 1000) {
+    constexpr int rest = 8; // fields
+    const bool pushes_button = hand.button1 || hand.button2;
+    for (int field = 0; !has_come(); field++) {
+        ASSERT_LT(field, patience) << what;
+        run_field(pushes_button && field / rest % 2 ? nothing : hand);
+    }
+    for (int field = 0; field < rest; field++) run_field(nothing);
+}
