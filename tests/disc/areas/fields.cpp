@@ -1,7 +1,6 @@
 #include "tests/disc/areas/fields.h"
 
 #include <array>
-#include <cstring>
 #include <map>
 
 #include "tests/disc/areas/landscape.h"
@@ -57,22 +56,15 @@ struct tile_set {
 };
 
 static bytes grid_of(const area &area, const location &location, tile_set &set) {
-    if (std::strlen(location.cells) != grid_rows * (grid_columns + 1))
-        fail(source_line::current(), std::string(location.name) + " does not have 20 lines of 40 cells");
     const drawing behind = landscape(area, location);
     module_part grid(2 * grid_columns * grid_rows);
-    for (int row = 0, run = 0; row < grid_rows; row++) {
-        const char *line = location.cells + 1 + row * (grid_columns + 1);
-        for (int column = 0; column < grid_columns; column++) {
-            run = column && line[column] == line[column - 1] ? run + 1 : 0;
-            int code = cell_code(line[column], column, row, run);
-            if (code == 0 || code >= first_to_look_at) {
-                const drawing here = part(behind, column * cell_size, row * cell_size, cell_size, cell_size);
-                code = set.number_of(tile(code, area.colours, here));
-            }
-            grid.words(static_cast<u32>(2 * (row * grid_columns + column)), {code});
+    for_each_cell(location, [&](int column, int row, int code) {
+        if (code == 0 || code >= first_to_look_at) {
+            const drawing here = part(behind, column * cell_size, row * cell_size, cell_size, cell_size);
+            code = set.number_of(tile(code, area.colours, here));
         }
-    }
+        grid.words(static_cast<u32>(2 * (row * grid_columns + column)), {code});
+    });
     return grid.content;
 }
 

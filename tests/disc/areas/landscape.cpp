@@ -5,6 +5,8 @@
 #include <cstring>
 #include <numbers>
 
+#include "tests/disc/main_game/module.h"
+
 constexpr int width = grid_columns * cell_size, height = grid_rows * cell_size;
 
 static u32 mix(u32 from, u32 to, double share) {
@@ -89,4 +91,16 @@ drawing landscape(const area &area, const location &location) {
             box(result, at + pane, at + pane + point{7, 7}, location.surroundings == indoors ? 0xA8D8F8 : 0xF8E8A0);
     });
     return result;
+}
+
+void for_each_cell(const location &location, const std::function<void(int column, int row, int code)> &visit) {
+    if (std::strlen(location.cells) != grid_rows * (grid_columns + 1))
+        fail(source_line::current(), std::string(location.name) + " does not have 20 lines of 40 cells");
+    for (int row = 0, run = 0; row < grid_rows; row++) {
+        const char *line = location.cells + 1 + row * (grid_columns + 1);
+        for (int column = 0; column < grid_columns; column++) {
+            run = column && line[column] == line[column - 1] ? run + 1 : 0;
+            visit(column, row, cell_code(line[column], column, row, run));
+        }
+    }
 }

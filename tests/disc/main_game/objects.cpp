@@ -22,7 +22,7 @@ constexpr struct {
     {iron_bar,       0x1E70},
     {blowpipe,       0x1D68},
     {pearl,          0x2240},
-    {hands,     0x1D5A},
+    {hands,          0x1D5A},
 };
 constexpr u32 nothing_happens = 0x1EB2;
 
