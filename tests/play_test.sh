@@ -23,9 +23,9 @@ starts() { # EXPECTED ARGUMENT...
     echo "FAILED: play $*: $(cat started)"
     exit 1
 }
-starts "game/vantorix.exe --no-update build/windows/demo.bin"
-starts "game/vantorix.exe --no-update build/windows/demo.bin --gdi" --gdi
-starts "game/vantorix_hd.exe --no-update build/windows/demo.bin --size 800x600 my disc.bin" --size 800x600 "my disc.bin" --hd
+starts "game/vantorix.exe --no-update build/windows/game.bin"
+starts "game/vantorix.exe --no-update build/windows/game.bin --gdi" --gdi
+starts "game/vantorix_hd.exe --no-update build/windows/game.bin --size 800x600 my disc.bin" --size 800x600 "my disc.bin" --hd
 
 rm -r build
 find . -name saves | grep -q . || { echo "FAILED: saved games went with the build"; exit 1; }
