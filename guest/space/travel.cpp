@@ -28,6 +28,7 @@ BEGIN:
     if (!is_met) return;
     await(show_next(plane_a, picture_at(encounter_pictures, scene_group)));
     await(show_next(plane_b, 0));
+    await(watch_player());
     await(play_scene(travel_picture(destination, 0)));
     await(watch_player());
 END
