@@ -126,7 +126,7 @@ static void add_sounds(game_module &game) {
     numbers groups;
     for (const auto &effect : flight_effects()) groups.push_back(static_cast<i64>(effect.size() / 128));
     game.data.words(0x199A, groups);
-    game.data.longs(0x19A4, {0xFF00FF, 0x10FF10FF, 0xFF00FF, 0x8FF08FF, 0x20FF20FF});
+    game.data.longs(0x19A4, {0xFF00FF, 0x4FF04FF, 0xFF00FF, 0x2FF02FF, 0x6FF06FF});
     game.data.bytes(0x19BC, {1}); // there are none yet
 
     for (int tune = 0; tune < tunes; tune++)
