@@ -72,7 +72,7 @@ TEST(Inventory, HasPagesOfEighteen) {
     EXPECT_NE(full.notes.find("|195,16 pear|"), std::string::npos);
 
     EXPECT_EQ(last_page(look_through(next_page, [] { collect(18); })), "page|35,16 hands|");
-    const std::string notes = look_through(next_page + std::string(14, 'a'), [] { collect(255); }).notes;
+    const std::string notes = look_through("drraaaaaaaaaaaaaaa", [] { collect(255); }).notes;
     EXPECT_NE(notes.find("page|35,16 apple|35,32 pear|35,48 apple|35,64 hands|page|"), notes.npos) << "the last one";
     EXPECT_TRUE(notes.ends_with("195,144 pear|")) << "and again the first one";
 }
