@@ -1,13 +1,11 @@
 // The cells that a location is made of, 8 x 8 pixels each. What one can do in a cell, and upon it, follows from its
 // code. In pictures of locations each sort has a sign:
 //
-//     =  ground                 H  ladder, three columns wide   ^  lift up       ,  grass in front of people
-//     _  wooden floor           |  ivy                          v  lift down     *  flowers in front
-//     +  stone floor            S  steps, climbed row by row    :  lift          !  post in front
-//     #  earth  %  rock         -  log, for who crouches        /  \  slides     ~  waves
-//     @  bricks
-//
-//     x  ring, where a rope ladder holds
+//     =  ground             H  ladder, three columns wide     ^  lift up       ,  grass in front of people
+//     _  wooden floor       |  ivy                            v  lift down     *  flowers in front
+//     +  stone floor        S  steps, climbed row by row      :  lift          !  post in front
+//     #  earth  %  rock     -  logs to crawl on, in two rows  /  \  slides     ~  waves
+//     @  bricks             x  ring, where a rope ladder holds
 //
 //     A  B  C  doors, three columns wide     o  window    T  tree    w  wall: these are part of the landscape behind
 #pragma once
