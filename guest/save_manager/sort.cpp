@@ -31,11 +31,13 @@ static bool are_reversed(file_entry &a, file_entry &b, std::initializer_list<i32
 
 // Files far apart are exchanged first, then nearer ones, until nothing is left to exchange between neighbours.
 i32 sort_files(pointer<file_list> list, i32 first, i32 second, i32 third, i32 ascending) {
+    constexpr i32 most_files = 1000;
     if (!list || !list->count) return -1;
-    for (i32 gap = list->count / 2; gap > 0; gap /= 2) {
+    const i32 count = std::min(+list->count, most_files);
+    for (i32 gap = count / 2; gap > 0; gap /= 2) {
         for (bool again = true; again;) {
             again = false;
-            for (i32 i = 0; i + gap < list->count; i++) {
+            for (i32 i = 0; i + gap < count; i++) {
                 file_entry &a = list->files[i], &b = list->files[i + gap];
                 spend(60);
                 if (!are_reversed(a, b, {first, second, third}, ascending)) continue;

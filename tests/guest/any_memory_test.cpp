@@ -40,8 +40,8 @@ static void run_at(u32 function, const std::vector<u8> &memory, std::minstd_rand
     push(back);
     cpu.pc = function;
     log_message(0, "%s at %06x", disp_symbol_for(function), function); // the last one was it
-    for (int turns = 0; turns < 100 && cpu.pc != back && disp_lookup(cpu.pc) && cpu.guest_clock < guest_clock_rate;
-         turns++)
+    const i64 enough = cpu.guest_clock + guest_clock_rate / 10;
+    for (int turns = 0; turns < 100 && cpu.pc != back && disp_lookup(cpu.pc) && cpu.guest_clock < enough; turns++)
         if (disp_turn()) os9_service();
 }
 
