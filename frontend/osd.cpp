@@ -1,7 +1,10 @@
 #include "frontend/osd.h"
 
+#include <algorithm>
 #include <cstdarg>
 #include <cstdio>
+#include <string_view>
+#include <vector>
 
 #include "frontend/letters.h"
 #include "runtime/machine/log.h"
@@ -23,6 +26,20 @@ static int glyph_of(char c) {
     return c >= first_glyph && c <= last_glyph ? c - first_glyph : 0;
 }
 
+// At spaces, as far as there are any.
+static std::vector<std::string_view> break_lines(std::string_view text, int longest) {
+    const auto limit = static_cast<std::size_t>(std::max(longest, 1));
+    std::vector<std::string_view> lines;
+    while (text.size() > limit) {
+        const std::size_t space = text.rfind(' ', limit);
+        const std::size_t length = space == text.npos || space == 0 ? limit : space;
+        lines.push_back(text.substr(0, length));
+        text.remove_prefix(length + (length == space));
+    }
+    lines.push_back(text);
+    return lines;
+}
+
 void host_osd_draw(u32 *picture, int width, int height, const pixel_rectangle &seen) {
     if (!pictures_left) return;
     pictures_left--;
@@ -33,18 +50,25 @@ void host_osd_draw(u32 *picture, int width, int height, const pixel_rectangle &s
         for (int y = top; y < top + block_height && y < height; y++)
             for (int x = left; x < left + block_width && x < width; x++) picture[y * width + x] = colour;
     };
-    const auto draw_message = [&](int left, int top, u32 colour) {
-        for (const char *c = message; *c; c++, left += glyph_pitch * block_width) {
-            const int glyph = glyph_of(*c), sheet_row = glyph / glyphs_in_a_row * glyph_height;
+    const auto draw_line = [&](std::string_view line, int left, int top, u32 colour) {
+        for (const char c : line) {
+            const int glyph = glyph_of(c), sheet_row = glyph / glyphs_in_a_row * glyph_height;
             const int sheet_column = glyph % glyphs_in_a_row * glyph_pitch;
             for (int y = 0; y < glyph_height; y++)
                 for (int x = 0; x < glyph_width; x++)
                     if (font[sheet_row + y][sheet_column + x] == '#')
                         draw_block(left + x * block_width, top + y * block_height, colour);
+            left += glyph_pitch * block_width;
         }
     };
-    const int left = seen.left + 8 * block_width, top = seen.top + seen.height - 16 * block_height;
-    constexpr u32 black = 0xFF000000, yellow = 0xFFFFE070;
-    draw_message(left + block_width, top + block_height, black);
-    draw_message(left, top, yellow);
+
+    const int left = seen.left + 8 * block_width;
+    const auto lines = break_lines(message, (seen.width - 16 * block_width) / (glyph_pitch * block_width));
+    int top = std::max(seen.top, seen.top + seen.height - 16 * block_height * static_cast<int>(lines.size()));
+    for (const std::string_view line : lines) {
+        constexpr u32 black = 0xFF000000, yellow = 0xFFFFE070;
+        draw_line(line, left + block_width, top + block_height, black);
+        draw_line(line, left, top, yellow);
+        top += 16 * block_height;
+    }
 }

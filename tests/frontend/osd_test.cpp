@@ -62,3 +62,16 @@ TEST(Messages, StayForTwoAndAHalfSecondsWhateverTheirLength) {
     for (int i = 0; i < 150; i++) ASSERT_TRUE(is_drawn()) << i;
     EXPECT_FALSE(is_drawn());
 }
+
+TEST(Messages, TakeMoreLinesWhereLittleIsSeen) {
+    constexpr int width = 768, height = 240;
+    const pixel_rectangle seen = {284, 20, 200, 200};
+    std::vector<u32> picture(width * height, untouched);
+    host_osd_message("a message that is much longer than a narrow window");
+    host_osd_draw(picture.data(), width, height, seen);
+    int inside = 0;
+    for (int y = seen.top; y < seen.top + seen.height; y++)
+        inside += std::count(&picture[y * width + seen.left], &picture[y * width + seen.left + seen.width], yellow);
+    EXPECT_GT(inside, 1000);
+    EXPECT_EQ(std::ranges::count(picture, yellow), inside);
+}
