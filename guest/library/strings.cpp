@@ -33,7 +33,8 @@ text strchr(text string, i32 character) {
 }
 
 i32 find_text(text in, text what, i32 from) {
-    const i32 last = strlen(in), length = strlen(what);
+    constexpr i32 most = 10'000; // or a text without an end would be searched for hours
+    const i32 last = std::min(strlen(in), most), length = strlen(what);
     for (i32 i = from; i >= 1 && i - 1 + length <= last; i++)
         if (!strncmp(in + (i - 1), what, length)) return i;
     return 0;

@@ -89,7 +89,9 @@ GUEST_LEAF(check_texts, nvrui + 0x20F0);
 // The others keep their order, and so do these. Returns how many others there are.
 static i32 put_last(pointer<file_entry> from, i32 count, auto goes_last) {
     const auto first = &*from;
-    return std::stable_partition(first, first + count, [&](file_entry &file) { return !goes_last(file); }) - first;
+    return std::stable_partition(first, first + std::clamp(count, 0, most_files),
+                                 [&](file_entry &file) { return !goes_last(file); }) -
+           first;
 }
 
 static bool has_extension(file_entry &file, text extension) {

@@ -3,9 +3,11 @@
 
 #include "guest/save_manager/save_manager.h"
 
-static i32 compare_texts(text a, text b) {
-    while (*a && *a == *b) a++, b++;
-    return static_cast<i8>(*a) - static_cast<i8>(*b);
+// A text that fills its field ends there. (If it went on into the next file, no order would be the last one.)
+template <u32 Length> static i32 compare_texts(const array<char, Length> &a, const array<char, Length> &b) {
+    const auto [in_a, in_b] =
+        std::mismatch(a.items, a.items + Length - 1, b.items, [](char x, char y) { return x && x == y; });
+    return static_cast<i8>(*in_a) - static_cast<i8>(*in_b);
 }
 
 static i32 compare(file_entry &a, file_entry &b, i32 key) {
@@ -31,7 +33,6 @@ static bool are_reversed(file_entry &a, file_entry &b, std::initializer_list<i32
 
 // Files far apart are exchanged first, then nearer ones, until nothing is left to exchange between neighbours.
 i32 sort_files(pointer<file_list> list, i32 first, i32 second, i32 third, i32 ascending) {
-    constexpr i32 most_files = 1000;
     if (!list || !list->count) return -1;
     const i32 count = std::min(+list->count, most_files);
     for (i32 gap = count / 2; gap > 0; gap /= 2) {

@@ -79,8 +79,8 @@ END
 
 // Two by two, where an object has been.
 void redraw_cells(i32 column, i32 row_from_1) {
-    for (i32 row = row_from_1 - 1; row <= row_from_1; row++)
-        for (i32 x = column; x <= column + 1; x++) paint_on_background(code_at(x, row), x, row);
+    for (const i32 row : {row_from_1 - 1, row_from_1})
+        for (const i32 x : {column, column + 1}) paint_on_background(code_at(x, row), x, row);
     spend(266);
 }
 GUEST_LEAF(redraw_cells, tribes + 0x12532);
