@@ -136,7 +136,7 @@ BEGIN:
     await_until(memory->list.control || play_has_signalled || play_has_failed || frames_of_play >= patience);
     exchange_pictures();
     show_window(shown_picture);
-    memcpy(pointer<u8>(hidden_picture), pointer<u8>(shown_picture), window_lines * window_width);
+    await(copy_block(hidden_picture, shown_picture, window_lines * window_width));
 END
 
 GUEST_FUNCTION(play_scene_film)

@@ -16,7 +16,8 @@ constexpr global<u32, 0x1390>           picture_a;
 constexpr global<u32, 0x138C>           picture_b;
 constexpr global<u32, 0x1394>           loaded_picture;             // from the disc
 constexpr global<u32, 0x1388>           drawn_picture;              // the frame around films, and the panel below
-constexpr function<void(u32 to, u32 from)> copy_picture{space + 0x8012};
+constexpr function<void(u32 to, u32 from, i32 size)> copy_block{space + 0x8012};
+inline auto copy_picture(u32 to, u32 from) { return copy_block(to, from, picture_size); }
 constexpr function<void()>              clear_picture_a{space + 0x8074};
 
 // ---- which of their lines the rows of the display show

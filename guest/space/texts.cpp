@@ -35,7 +35,6 @@ static i32 draw_letter(i32 n, i32 x, i32 y, i32 colour) {
         u8 *const pixels = ram_at(text_picture + (y + line) * picture_width + x);
         for (i32 i = 0; i <= width; i++) pixels[i] = i < width && bits >> (15 - i) & 1 ? static_cast<u8>(colour) : 0;
     }
-    spend(8 * height * width);
     return width;
 }
 
