@@ -48,7 +48,7 @@ static void show_window(u32 picture) {
         const i32 line = fine_rows == 0 || n < fine_rows ? n : n & ~1;
         starts.value[n] = line_start(picture + line * window_width);
     }
-    write_rows(video_path, display->line_table_b, window_row, 7, window_lines, 1, starts.value);
+    write_rows(video_path, display->line_table_b, window_row, line_start_column, window_lines, 1, starts.value);
 }
 
 static void show_whole(u32 picture) { show_lines(display->line_table_b, 0, picture_lines, picture); }

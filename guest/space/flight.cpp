@@ -78,8 +78,7 @@ END
 
 GUEST_FUNCTION(end_flight)
 BEGIN:
-    constexpr global<array<u16, 16>, 0x2730> cursor_pattern;
-    shape_cursor(video_path, 0, 0, 16, 16, 0, cursor_pattern);
+    shape_flights_cursor();
     cancel_line_signal(video_path);
     await(end_program(0));
 END

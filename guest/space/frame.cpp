@@ -4,7 +4,7 @@
 #include "guest/library/devices.h"
 #include "guest/space/plays.h"
 
-constexpr i32 top_row = 12, last_row = strip_row - 1, line_start_column = 7;
+constexpr i32 top_row = 12, last_row = strip_row - 1;
 
 // Below the frame's first row the picture runs on, and above it what was there.
 static void put_top_at(i32 row, bool rises) {

@@ -3,8 +3,6 @@
 #include "guest/library/devices.h"
 #include "guest/space/picture.h"
 
-constexpr i32 line_start_column = 7;
-
 void show_lines(i32 table, i32 row, i32 count, u32 picture, i32 first_line) {
     guest_local<array<u32, picture_lines>> starts;
     for (i32 n = 0; n < count; n++) starts.value[n] = line_start(picture + (first_line + n) * picture_width);

@@ -22,6 +22,7 @@ constexpr function<void()>              clear_picture_a{space + 0x8074};
 
 // ---- which of their lines the rows of the display show
 
+constexpr i32 line_start_column = 7;
 void show_lines(i32 table, i32 row, i32 count, u32 picture, i32 first_line = 0);
 void let_rows_run_on(i32 row, i32 count);                           // from the line above
 void show_picture_a();

@@ -79,8 +79,10 @@ BEGIN:
     await(end_demonstration());
 END
 
+void shape_flights_cursor() { shape_cursor(video_path, 0, 0, 16, 16, 0, cursor_pattern); }
+
 void set_up_cursor() {
-    shape_cursor(video_path, 0, 0, 16, 16, 0, cursor_pattern);
+    shape_flights_cursor();
     set_cursor_origin(video_path, 0, 0x8070);
     colour_cursor(video_path, 0xFFFF0000);
     pointer_now.variable() = {};

@@ -59,8 +59,6 @@ constexpr global<array<u8, 7>, 0x18F6> scenes_of_areas;
 
 constexpr function<void()> play_area_scene{inside(show_new_area, 1)};
 
-static bool was_seen(i32 n) { return shared->record.encounters_seen[n / 8 % 12] >> n % 8 & 1; }
-
 GUEST_FUNCTION(show_new_area)
     i32 scene, number;
 BEGIN:
@@ -68,7 +66,7 @@ BEGIN:
     number = scene + first_encounter_of(arrivals);
     begin_scene(arrivals, scene, player_is_there() ? scene + first_number : 85);
     if (was_seen(number)) return;
-    if (player_is_there()) shared->record.encounters_seen[number / 8 % 12] |= 1 << number % 8;
+    if (player_is_there()) mark_as_seen(number);
     await(play_area_scene());
 END
 

@@ -43,6 +43,7 @@ constexpr global<i32, 0x18F2>           pointer_zone;
 enum { first_button = 1, second_button = 2, any_button = 3 };
 constexpr function<void()>              poll_pointer{space + 0x1C56}, wait_for_release{space + 0x1E0A};
 void set_up_cursor();
+void shape_flights_cursor();
 constexpr function<void(i32 frames)>    hold_picture{inside(poll_pointer, 1)};          // or until a button is pressed
 
 // ---- the demonstration, in which the flight runs by itself until the player presses a button
@@ -74,6 +75,8 @@ constexpr function<void(u32 next_picture)> play_scene{space + 0x1790};          
 void begin_scene(i32 group, i32 n, i32 number);
 constexpr i32 arrivals = 14;                                                            // the group of films for areas
 i32 first_encounter_of(i32 group);
+bool was_seen(i32 number);
+void mark_as_seen(i32 number);
 constexpr function<i32()>               meet_somebody{space + 0x163E};                  // 1: there is an encounter
 
 // ---- the panel

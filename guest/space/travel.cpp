@@ -56,10 +56,9 @@ constexpr global<array<u8, area_count_of_flight>, 0x276A> list_counts;
 constexpr global<array<array<u8, list_length>, area_count_of_flight>, 0x2771> encounter_lists;
 
 static bool has(const auto &set, i32 n) { return set.items[n / 8 % 12] >> n % 8 & 1; }
-static void mark_as_seen(i32 n) { shared->record.encounters_seen[n / 8 % 12] |= 1 << n % 8; }
-static bool is_possible(i32 n) {
-    return !has(shared->record.encounters_seen, n) && !has(shared->record.encounters_ruled_out, n);
-}
+bool was_seen(i32 n) { return has(shared->record.encounters_seen, n); }
+void mark_as_seen(i32 n) { shared->record.encounters_seen[n / 8 % 12] |= 1 << n % 8; }
+static bool is_possible(i32 n) { return !was_seen(n) && !has(shared->record.encounters_ruled_out, n); }
 
 i32 first_encounter_of(i32 group) { return group_starts[group]; }
 

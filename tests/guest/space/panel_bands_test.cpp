@@ -8,7 +8,7 @@
 #include "tests/support/guest_run.h"
 #include "tests/support/space_display.h"
 
-constexpr int rows = 240, line_start_column = 7;
+constexpr int rows = 240;
 constexpr u32 picture = 0x200000;
 
 // For each row of the display the line of the panel picture that it shows. At first it is the row's own.
