@@ -33,12 +33,6 @@ test_disc::test_disc(const std::string &program) {
         add_file("cdi_tribes", main_game_module());
         return;
     }
-    if (program == "whole_game") {
-        add_file("cdi_launcher", guest_program("game_launcher"));
-        add_file("cdi_space", flight_module());
-        add_file("cdi_tribes", main_game_module());
-        return;
-    }
     add_file("cdi_launcher", guest_program("cdi_launcher"));
     const std::vector<u8> module = guest_program(program);
     const std::string name = reinterpret_cast<const char *>(&module[module[15]]);

@@ -23,7 +23,7 @@ struct test_disc {
 
     // With the launcher that runs `program`, a source in tests/disc. Without one the disc is empty. A program whose module
     // has the name of one of the game's takes its place. `game_launcher` comes with all that it starts, and `main_game`
-    // with the main game, which begins at once; `whole_game` has the flight, too.
+    // with the main game, which begins at once.
     explicit test_disc(const std::string &program = {});
 
     void add_file(const std::string &name, const std::vector<u8> &content);

@@ -49,10 +49,7 @@ void fresh_machine() {
     os9_timers_init();
 }
 
-void fresh_machine_with(const test_disc &disc) {
-    fresh_machine();
-    const std::string image = saves_dir + "/disc.bin";
-    disc.write(image);
+static void boot(const std::string &image) {
     if (disc_open(image)) log_fatal("the test disc cannot be opened");
     const disc_dir_entry *file = disc_lookup("cdi_launcher");
     const std::vector<u8> launcher = file ? disc_read_file(*file) : test_module{"cdi_launcher"}.bytes();
@@ -60,4 +57,16 @@ void fresh_machine_with(const test_disc &disc) {
     os9_timers_init();
 }
 
+void fresh_machine_with(const test_disc &disc) {
+    fresh_machine();
+    const std::string image = saves_dir + "/disc.bin";
+    disc.write(image);
+    boot(image);
+}
+
 void fresh_machine_with(const std::string &program) { fresh_machine_with(test_disc(program)); }
+
+void fresh_machine_with_game() {
+    fresh_machine();
+    boot(GAME_DISC);
+}

@@ -42,9 +42,7 @@ static void play(std::initializer_list<stage> stages) {
 }
 
 static void begin() {
-    test_disc disc("whole_game");
-    add_flight(disc);
-    fresh_machine_with(disc);
+    fresh_machine_with_game();
     main_loop_active = skip_render = true;
     play({
         {"The player cuts the opening short", button,  [] { return flies() && shared && player_is_there(); }},
