@@ -45,14 +45,10 @@ GUEST_FUNCTION(change_protection)
     i32 takes_long, changed;
 BEGIN:
     takes_long = nvrui_current_entry->size > 128;
-    if (takes_long) {
-        read_pointer(nvrui_video_path, &buttons, &x, &y);
-        use_message_origin();
-    }
+    if (takes_long) read_pointer(nvrui_video_path, &buttons, &x, &y);
     if (status() & is_protected) await(changed = release_file(nvrui_current_entry));
     else await(changed = protect_file(nvrui_current_entry));
     if (takes_long) {
-        use_usual_origin();
         place_cursor(nvrui_video_path, x, y);
         place_pointer(nvrui_video_path, x, y);
     }

@@ -80,5 +80,4 @@ BEGIN:
     await(open_screen(&nvrui_refusal_screen));
     await(show_message(&nvrui_refusal_box, &nvrui_refusal));
     await(close_screen());
-    use_message_origin();
 END
