@@ -39,11 +39,6 @@ constexpr u32 program[] = {
 };
 constexpr i32 start_entry = 10;
 
-static i32 fill_bitmap(pointer<u8> bitmap, u32 size, i32 colour) {
-    return fill_longs(bitmap, size, (colour & 15) * 0x11);
-}
-GUEST_LEAF(fill_bitmap, nvrui + 0x8E);
-
 static bool write_pal_lines(i32 path, i32 field_table, u32 start) {
     const i32 table = create_line_table(path, 0, 520, 0);
     const auto write = [&](i32 line, i32 column, u32 instruction) {
@@ -65,7 +60,7 @@ bool create_display(nvram_manager_params &params) {
         module_errno() = os9_out_of_memory;
         return false;
     }
-    fill_bitmap(pointer<u8>(bitmap), bitmap_size, 0);
+    memset(pointer<u8>(bitmap), 0, bitmap_size);
 
     const i32 table = create_field_table(path, 0, 350, 0);
     if (table == -1 || write_field_program(path, table, 0, program) == -1) return false;

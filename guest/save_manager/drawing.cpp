@@ -6,12 +6,6 @@
 
 // ---- areas of one colour
 
-i32 fill_longs(pointer<u8> from, u32 size, i32 value) {
-    memset(from, value, size & ~3);
-    return 0;
-}
-GUEST_LEAF(fill_longs, nvrui + 0x1826);
-
 // Whole bytes: an odd edge takes its neighbour with it. Returns how long the 68000 takes.
 static i32 fill_row(const ui_area &area, u32 row, i32 colour) {
     const i32 size = std::max(static_cast<i16>(area.right - area.left + 2) >> 1, 0);

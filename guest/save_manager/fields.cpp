@@ -20,13 +20,14 @@ GUEST_LEAF(name_field, nvrui + 0x3AF4);
 
 static text name_of_file() {
     constexpr nvrui_text<0x51EA> unknown;
-    if (nvrui_current_kind == of_unknown_use || !nvrui_current_entry) return unknown;
+    if (nvrui_current_kind == of_unknown_use) return unknown;
     return nvrui_current_kind == of_a_game ? nvrui_current_entry->kind : nvrui_current_entry->name;
 }
 
 GUEST_FUNCTION(draw_name, pointer<field_element> field)
 BEGIN:
     await(clear_line(field->areas, field->lines));
+    if (!nvrui_current_entry) return;
     write_line(field->lines, name_of_file(), 32);
     draw_line(field->lines, nvrui_large_font);
 END
@@ -81,7 +82,7 @@ static void describe(pointer<ui_line> line) {
 GUEST_FUNCTION(draw_description, pointer<field_element> field)
 BEGIN:
     await(clear_line(field->areas, field->lines));
-    describe(field->lines);
+    if (nvrui_current_entry) describe(field->lines);
 END
 
 // ---- shares of the NVRAM, in per cent

@@ -63,7 +63,8 @@ static last_call delete_button(pointer<ui_event> event) {
     const pointer<picture_button> button(event->element);
     const meaning now = meaning_of(event, {nvrui + 0x3102, 20, 52, 84, 166, 196});
     if (now == nothing) return {};
-    if (status() & is_protected && now != release) {
+    const bool can_delete = nvrui_current_entry && !(status() & is_protected);
+    if (!can_delete && now != release) {
         if (now == press) return explain(button);
         return now == draw ? draw_blank(button) : last_call{};
     }

@@ -19,32 +19,31 @@ i32 listed_files() {
 GUEST_LEAF(listed_files, nvrui + 0xC94);
 
 // Null where there is none. Nobody knows what a saved game with damaged texts is good for.
-i32 find_entry(i32 index, pointer<pointer<file_entry>> entry, pointer<i16> kind) {
+void find_entry(i32 index, pointer<pointer<file_entry>> entry, pointer<i16> kind) {
     i32 i = static_cast<i16>(index);
     for (const i32 its_kind : {of_unknown_use, of_a_game, of_a_program}) {
         const auto list = files(its_kind);
         if (i >= 0 && i < list->count) {
             *entry = list->files + i;
             *kind = its_kind == of_a_game && (*entry)->status & damaged_game ? of_unknown_use : its_kind;
-            return 0;
+            return;
         }
         i -= list->count;
     }
     *entry = nullptr;
     *kind = of_a_program;
-    return 0;
 }
 GUEST_LEAF(find_entry, nvrui + 0xCAC);
 
 i32 next_entry(pointer<pointer<file_entry>> entry, pointer<i16> index, pointer<i16> kind) {
     if (*index + 1 >= listed_files()) return -1;
-    ++*index;
-    return find_entry(*index, entry, kind);
+    find_entry(++*index, entry, kind);
+    return 0;
 }
 i32 previous_entry(pointer<pointer<file_entry>> entry, pointer<i16> index, pointer<i16> kind) {
     if (*index <= 0) return -1;
-    --*index;
-    return find_entry(*index, entry, kind);
+    find_entry(--*index, entry, kind);
+    return 0;
 }
 GUEST_LEAF(next_entry, nvrui + 0xDA8);
 GUEST_LEAF(previous_entry, nvrui + 0xDEA);
@@ -71,18 +70,12 @@ GUEST_LEAF(size_of_files, nvrui + 0x1F22);
 
 // ---- making the lists. They lie one behind the other, each behind a record of its own.
 
-static i32 find_end(text words, i32 room) {
-    for (i32 i = 0; i < room; i++)
-        if (!words[i]) return 0;
-    return -1;
+static bool all_end(const auto &...texts) {
+    return (... && (std::ranges::find(texts.items, 0) != std::end(texts.items)));
 }
-GUEST_LEAF(find_end, nvrui + 0x20C4);
 
-static i32 check_texts(pointer<file_entry> file) {
-    if ((file->status & (whole_game | damaged_game)) != whole_game) return 0;
-    const bool all_end = !find_end(file->name, 32) && !find_end(file->kind, 32) && !find_end(file->title, 40);
-    if (!all_end) file->status |= damaged_game;
-    return 0;
+static void check_texts(pointer<file_entry> file) {
+    if (file->status & whole_game && !all_end(file->name, file->kind, file->title)) file->status |= damaged_game;
 }
 GUEST_LEAF(check_texts, nvrui + 0x20F0);
 
@@ -99,21 +92,6 @@ static bool has_extension(file_entry &file, text extension) {
     return dot && !strcmp(dot + 1, extension);
 }
 
-// Those of this name; without one, those with another extension.
-static i32 move_to_end(pointer<file_entry> from, i16 count, text name, text extension) {
-    put_last(from, count, [&](file_entry &file) {
-        return name ? !strcmp(file.name, name) : extension && !has_extension(file, extension);
-    });
-    return 0;
-}
-GUEST_LEAF(move_to_end, nvrui + 0x1FD0);
-
-static i32 copy_bytes(pointer<u8> to, pointer<u8> from, i32 size) {
-    memcpy(to, from, size);
-    return 0;
-}
-GUEST_LEAF(copy_bytes, nvrui + 0x1F9E);
-
 constexpr i32 entry_size = sizeof(file_entry);
 
 static void set_count(pointer<file_list> list, i32 count) {
@@ -127,7 +105,7 @@ static pointer<file_list> cut_list(pointer<file_list> list, i32 &rest, text exte
     set_count(list, count);
     rest -= count;
     const pointer<file_list> next(first + count);
-    copy_bytes(bytes_of(next[1]), bytes_of(next[0]), rest * entry_size);
+    memcpy(bytes_of(next[1]), bytes_of(next[0]), rest * entry_size);
     return next;
 }
 

@@ -21,11 +21,10 @@ constexpr first_screen list{
 
 // ---- opening
 
-static i32 grey_out(pointer<ui_screen> screen) {
+static void grey_out(pointer<ui_screen> screen) {
     for (ui_element &element : chain(screen->elements))
-        if (element.kind & skip_once)
+        if (element.kind & greyed_out)
             set_colour(static_cast<i8>(pointer<button_element>(pointer_to(&element))->colours[0].index), 174, 174, 174);
-    return 0;
 }
 GUEST_LEAF(grey_out, nvrui + 0xC42);
 

@@ -30,10 +30,8 @@ static i32 read_size(i32 path) {
 
 i32 free_nvram() { return ask_device(device_with_space, free_space); }
 i32 nvram_size() { return ask_device(device, read_size); }
-static i32 size_of(pointer<i32> path) { return path ? file_size(*path) : nvram_size(); }
 GUEST_LEAF(free_nvram, nvrui + 0x5EF2);
 GUEST_LEAF(nvram_size, nvrui + 0x5C12);
-GUEST_LEAF(size_of, nvrui + 0x5C6A);
 
 // ---- one file
 

@@ -1,7 +1,6 @@
 // Which file the manager proposes to delete: one that is large enough, so that the space then suffices. An older save of the
 // same game comes first, then what is of unknown use, then any saved game. Protected ones are never proposed.
 
-#include "guest/library/arithmetic.h"
 #include "guest/library/strings.h"
 #include "guest/save_manager/save_manager.h"
 

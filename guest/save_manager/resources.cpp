@@ -42,7 +42,7 @@ static void find_sections() {
 }
 
 static void divide_work_area() {
-    fill_longs(pointer<u8>(nvrui_work_area), std::min<u32>(work_area_in_use, work_area_size()), 0);
+    memset(pointer<u8>(nvrui_work_area), 0, std::min<u32>(work_area_in_use, work_area_size()));
     nvrui_events = pointer<array<ui_event, 32>>(nvrui_work_area);
     nvrui_open_save = pointer<open_save>(nvrui_work_area + 384);
     nvrui_game_files = pointer<file_list>(nvrui_work_area + 402);

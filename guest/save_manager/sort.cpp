@@ -51,7 +51,7 @@ i32 sort_files(pointer<file_list> list, i32 first, i32 second, i32 third, i32 as
 }
 GUEST_LEAF(sort_files, nvrui + 0x68E0);
 
-i32 sort_all_files(i32 column) {
+void sort_all_files(i32 column) {
     constexpr struct {
         sort_key keys[3];
         i32 ascending;
@@ -65,12 +65,4 @@ i32 sort_all_files(i32 column) {
         const auto key = [&](i32 n) { return keys[n] == by_name && list == nvrui_game_files ? by_game : keys[n]; };
         sort_files(list, key(0), key(1), key(2), ascending);
     }
-    return 0;
 }
-
-static i32 sort_by_name() { return sort_all_files(name_column); }
-static i32 sort_by_date() { return sort_all_files(date_column); }
-static i32 sort_by_size() { return sort_all_files(size_column); }
-GUEST_LEAF(sort_by_name, nvrui + 0x3232);
-GUEST_LEAF(sort_by_date, nvrui + 0x33F0);
-GUEST_LEAF(sort_by_size, nvrui + 0x35BA);
