@@ -51,8 +51,8 @@ void open_clip_files() {
 }
 GUEST_LEAF(open_clip_files, tribes + 0x9864);
 
-// A comment lets a short sound end before other clips fade, and a noise while they do. What the game no longer waits for can
-// still play: a noise lets it end.
+// A short sound can still be heard: a comment lets it end before other clips fade, a noise afterwards. So can a clip that the
+// game no longer waits for: a noise lets it end, the others take its place.
 GUEST_FUNCTIONS(clip_files, play, i32 clip)
 BEGIN:
     if (clip < 1 || clip > my.count) return;

@@ -29,8 +29,8 @@ struct font_source {
         if (path != -1) {
             seek_path(path, from, from_start);
             read_path(path, to, count);
-        } else if (from <= size && count <= size - from) {
-            memcpy(to, pointer<u8>(buffer + from), count);
+        } else if (from < size) {
+            memcpy(to, pointer<u8>(buffer + from), std::min(count, size - from));
         }
     }
 };

@@ -71,7 +71,7 @@ GUEST_FUNCTION(bring_player_in)
     i32 weight;
 BEGIN:
     await(play_sound(vanish_sound));
-    await(draw_player(last_player_blit->image, place->x, place->y, right_half));
+    await(draw_player(player_image, place->x, place->y, right_half));
     await(weight = dissolve_player(0));
     return weight;
 END

@@ -88,6 +88,16 @@ static u32 request_own_memory() {
     return tables;
 }
 
+void lay_out_cycles() {
+    cycles.variable() = {{},
+                         colours->instructions,
+                         colours->targets,
+                         colours->sources,
+                         colours->cycle_waits,
+                         colours->cycle_periods,
+                         colours->cycle_is_on};
+}
+
 void lay_out_memory() {
     const u32 tables = shared ? take_launchers_memory() : request_own_memory();
     deal_planes({plane_memory});
@@ -97,12 +107,6 @@ void lay_out_memory() {
     play_control->video = video_lists;
     play_control->audio = audio_lists;
     play_control->data = data_lists;
-    cycles.variable() = {{},
-                         colours->instructions,
-                         colours->targets,
-                         colours->sources,
-                         colours->cycle_waits,
-                         colours->cycle_periods,
-                         colours->cycle_is_on};
+    lay_out_cycles();
 }
 GUEST_LEAF(lay_out_memory, tribes + 0xA3AE);

@@ -13,17 +13,32 @@ void clear_rows(i32 table, i32 first_row, i32 first_column, i32 count, i32 colum
     clear_lines(video_path, table, 2 * first_row, first_column, 2 * count, column_count);
 }
 
-void fold_field() {
-    for (i32 line = 0; line < field_lines; line++)
-        write_row(line_table, first_field_row + line, line_start_column, {field_line_start});
-}
-GUEST_LEAF(fold_field, tribes + 0xB330);
+// ---- a list closes towards the middle of the play field, and opens from there. It takes a little longer than a picture.
 
-void unfold_field() {
-    build_line_starts(field_line_start);
-    show_field_lines(line_starts + first_field_row);
+constexpr function<void(i32 unfolds, i32 from_middle)> change_rows{inside(fold_field, 1)};
+constexpr i32 time_of_a_row = 30;
+
+static i32 row_in_order(i32 n, i32 from_middle) {
+    const i32 distance = from_middle ? field_lines / 2 - 1 - n / 2 : n / 2; // from the upper or lower edge
+    return n % 2 ? row_below_field - 1 - distance : first_field_row + distance;
 }
-GUEST_LEAF(unfold_field, tribes + 0xB3B6, tribes + 0xB44E, tribes + 0xB4E6);
+
+GUEST_FUNCTION(change_rows, i32 unfolds, i32 from_middle)
+    i32 n, row;
+BEGIN:
+    build_line_starts(field_line_start);
+    for (; n < field_lines; n++) {
+        row = row_in_order(n, from_middle);
+        write_row(line_table, row, line_start_column, {line_starts[unfolds ? +row : first_field_row]});
+        await(pass_time(time_of_a_row));
+    }
+END
+
+static last_call unfold() { return change_rows(true, true); }
+static last_call unfold_from_edges() { return change_rows(true, false); }
+GUEST_ALIAS(fold_field, change_rows(false, false));
+GUEST_LEAF(unfold, unfold_field, tribes + 0xB44E);
+GUEST_LEAF(unfold_from_edges, tribes + 0xB4E6);
 
 // ---- above the play field and above the panel a row says what follows. A text has an ink, a highlight and, in the panel,
 // paper behind it. Else there are pictures, in the colours that the area has brought.

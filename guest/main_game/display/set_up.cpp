@@ -28,9 +28,8 @@ GUEST_FUNCTION(set_up_display)
 BEGIN:
     if (shared) take_launchers_tables();
     field_line_start = line_start(plane_memory - 32); // the field begins 32 pixels from the display's edge
-    picture_line_start = line_start(picture_memory);
 
-    write_row(line_table_b, 0, line_start_column, {picture_line_start});
+    write_row(line_table_b, 0, line_start_column, {line_start(picture_memory)});
     clear_rows(line_table, 1, 0, 236, 8);
     set_weight_of_picture(full_weight);
     await(sleep_ticks(3));

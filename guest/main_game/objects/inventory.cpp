@@ -123,9 +123,9 @@ END
 GUEST_FUNCTION(show_page_again)
 BEGIN:
     await(play_sound(page_sound));
-    fold_field();
+    await(fold_field());
     await(draw_page());
-    unfold_field();
+    await(unfold_field());
 END
 
 GUEST_FUNCTION(move_entry_highlight)
@@ -323,7 +323,7 @@ END
 
 GUEST_FUNCTION(bring_game_back)
 BEGIN:
-    unfold_field();
+    await(unfold_field());
     await(clear_message_lines());
     colour_lists();
     show_right_half();

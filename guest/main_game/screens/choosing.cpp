@@ -68,7 +68,7 @@ END
 
 GUEST_FUNCTION(bring_list_in)
 BEGIN:
-    if (screen != conversation) unfold_field();
+    if (screen != conversation) await(unfold_field());
     show_left_half();
     await(fade_field_in());
 END

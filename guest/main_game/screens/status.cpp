@@ -125,7 +125,6 @@ END
 GUEST_FUNCTION(close_status_panel)
 BEGIN:
     if (!status_panel_is_open) return;
-    resume_ambience(0);
     await(clear_message_lines());
     close_message_window();
     status_panel_is_open = 0;

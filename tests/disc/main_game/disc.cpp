@@ -34,11 +34,6 @@ static const main_game_share disc([](game_module &game) {
     for (const int number : {2, 0, 5, 3, 1, 4, 6}) areas.push_back(0x10D56 + 14 + 28 * number);
     game.code.jump_table(0x10D56, areas);
 
-    // What plays when a clip ends, by its kind, and whose flag is taken back then
-    game.code.jump_table(0x12800, {0x12832, 0x1280E, 0x12814, 0x1281A, 0x12820, 0x12826, 0x1282C});
-    constexpr u32 advice = 0x9EF0, comments = 0x9EF6, films = 0x9EFC, noises = 0x9F02, nobody = 0x9F08;
-    game.code.jump_table(0x9EE4, {nobody, nobody, films, advice, comments, noises});
-
     const auto clips = [&](u32 table, int count) {
         for (int i = 1; i <= count; i++) game.data.longs(table + 8 * static_cast<u32>(i), {0, clip_channel(i)});
     };
@@ -52,5 +47,4 @@ static const main_game_share disc([](game_module &game) {
     numbers fading_levels;
     for (int i = 0; i < 28; i++) fading_levels.push_back(2 * i);
     game.data.bytes(0x4B66, fading_levels);
-    game.data.words(0x4CB6, {1}); // the file can be positioned
 });

@@ -31,13 +31,7 @@ TEST(ColourCycles, MoveColoursInTheirTime) {
     constexpr u32 instructions = data_area + 0x1E1E;
     const auto cycle = [](i32 wait) {
         return run_guest(tribes + 0x6C78, [=] {
-            cycles.variable() = {{},
-                                 colours->instructions,
-                                 colours->targets,
-                                 colours->sources,
-                                 colours->cycle_waits,
-                                 colours->cycle_periods,
-                                 colours->cycle_is_on};
+            lay_out_cycles();
             for (i32 n = 0; n < 170; n++) colours->instructions[n] = n << 24 | n;
             colours->cycle_is_on[1] = 1;
             colours->cycle_periods[1] = 9;

@@ -28,6 +28,8 @@ static std::string seen_at(int x, int y) {
     }
 }
 
+static void glance() { note(seen_at(384, 15) + " " + seen_at(384, 94)); }
+
 constexpr function<void()> show_all{inside(set_up_display, 1)}, look{inside(set_up_display, 2)};
 
 GUEST_FUNCTION(look)
@@ -55,6 +57,11 @@ BEGIN:
     await(look());
     await(redraw_from_right_half());
     await(look());
+    std::memset(ram_at(field_buffer), 6, field_stride);
+    await(fold_field());
+    await(look());
+    await(unfold_field());
+    glance();
     await(fade_out(full_weight));
     await(look());
     await(fade_in());
@@ -70,6 +77,8 @@ TEST(PlayScreen, ShowsFieldMessagesAndPictureInTheirPlaces) {
                          "green grey grey|"
                          "grey grey grey|" // nothing is written there yet
                          "green grey grey|"
+                         "blue grey grey|" // only its first line
+                         "blue green|"     // it opens from the middle
                          "black black black|"
                          "grey grey grey|"); // only the picture comes back
 }
