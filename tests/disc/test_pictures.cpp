@@ -113,6 +113,9 @@ static const char *strokes_of(char c) {
     };
     if (c >= 'A' && c <= 'Z') return letters[c - 'A'];
     if (c >= '0' && c <= '9') return digits[c - '0'];
+    if (c == '.') return "2626";
+    if (c == ',') return "2617";
+    if (c == ':') return "2323 2626";
     return "";
 }
 
@@ -127,7 +130,8 @@ static double distance_to_text(const char *text, double x, double y) {
             if (!stroke[2] || stroke[2] == ' ') continue;
             const double ax = stroke[0] - '0' + i * advance, ay = stroke[1] - '0';
             const double dx = stroke[2] - '0' + i * advance - ax, dy = stroke[3] - '0' - ay;
-            const double along = std::clamp(((x - ax) * dx + (y - ay) * dy) / (dx * dx + dy * dy), 0.0, 1.0);
+            const double along =
+                std::clamp(((x - ax) * dx + (y - ay) * dy) / std::max(dx * dx + dy * dy, 1e-9), 0.0, 1.0);
             nearest = std::min(nearest, std::hypot(x - ax - along * dx, y - ay - along * dy));
         }
     }

@@ -11,7 +11,7 @@ constexpr int component(u32 colour, int index) { return colour >> 8 * index & 25
 picture photograph(int moment = 0);   // three lit balls on a chequered floor, in fine shades; they move
 picture line_drawing(int moment = 0); // black curves and flat colours, every pixel twice; the figure walks
 
-// Writes in strokes, capitals and digits; places and sizes are in lines, colours those of the letters' upper and lower
+// Writes in strokes: capitals, digits, and . , : of the signs; places and sizes are in lines, colours those of the letters' upper and lower
 // ends. What has the key colour stays so, without blends: display programs can make it transparent.
 constexpr u32 key = 0xFF00FF;
 void write(picture &to, const char *text, double left, double top, double size, u32 upper, u32 lower);

@@ -10,6 +10,12 @@
 
 enum surroundings_kind { open_air, indoors, underground, under_water };
 
+// Each has a location of its own, where the game expects it.
+enum game_of_chance { no_game, reels, squares };
+
+// What is done with the ball ends the game.
+enum ending_action { ball_is_sold = 49, ball_is_back = 60 };
+
 // What is said at a location, and what it brings about. Topics are written {herbs}: the player can ask about them, and
 // note them to ask others. They are listed in location.cpp.
 struct happening {
@@ -39,7 +45,7 @@ struct found_thing {
 // without a sign are what the inhabitant can give.
 struct location {
     int number = 0;
-    const char *name = "";
+    const char *name = "", *hint = ""; // below the play field, the hint in up to two lines
     surroundings_kind surroundings = open_air;
     struct {
         int up = -1, down = -1, left = -1, right = -1;
@@ -53,6 +59,7 @@ struct location {
         int column = 0, row = 0; // of the lowest of its six cells
         char sign = 0;           // of what it is made; 0: there is none
     } barrier = {};
+    game_of_chance game = no_game;
 };
 
 struct area {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
+#include <sstream>
 
 #include "tests/disc/areas/landscape.h"
 #include "tests/disc/areas/letters.h"
@@ -32,12 +32,15 @@ static drawing framed(const area &area, const drawing &view) {
     return result;
 }
 
-static picture with_title(const drawing &from, const char *title, double y, double size) {
+static picture doubled(const drawing &from) {
     picture result;
     for (const u32 colour : from.colours) result.insert(result.end(), 2, colour);
-    const double letter = size * 6 / 6, picture_width = 320; // in lines
-    write(result, title, (picture_width - letter * std::strlen(title)) / 2, y, size, 0xFFF0C0, 0xE8A860);
     return result;
+}
+
+static void write_in_middle(picture &to, const std::string &line, double y, double size) {
+    constexpr double picture_width = 320; // in lines
+    write(to, line.c_str(), (picture_width - size * static_cast<double>(line.size())) / 2, y, size, 0xFFF0C0, 0xE8A860);
 }
 
 constexpr limb hanging{0, 0}, near_arm{-4, 14}, far_arm{8, 24};
@@ -51,9 +54,16 @@ picture backdrop(const area &area, const location &location) {
         who.looks.size *= 4;
         put(view, part(person(who.looks, speaking, 140, 200), 0, 0, 140, view.height), {0, 0});
     }
-    return with_title(framed(area, view), location.name, 196, 14);
+    picture result = doubled(framed(area, view));
+    write_in_middle(result, location.name, 184, 13);
+    std::istringstream hint(location.hint);
+    std::string line;
+    for (double y = 205; std::getline(hint, line); y += 13) write_in_middle(result, line, y, 7);
+    return result;
 }
 
 picture title_picture(const area &area) {
-    return with_title(framed(area, whole_view(area, area.locations[0])), area.name, 188, 24);
+    picture result = doubled(framed(area, whole_view(area, area.locations[0])));
+    write_in_middle(result, area.name, 188, 24);
+    return result;
 }

@@ -2,11 +2,12 @@
 #include "tests/disc/areas/area.h"
 
 // clang-format off
-enum { shore, pier, lighthouse, lantern_room, water = 25, shop = 61 };
+enum { shore, pier, lighthouse, lantern_room, water = 25, fair = 54, inn = 59, shop = 61 };
 
 static const location the_shore{
     .number = shore,
     .name = "THE SHORE",
+    .hint = "IN EVERY MENU X LEADS BACK.\nTHINGS CAN BE LOOKED AT AND USED.",
     .ways = {.right = pier, .a = lighthouse, .b = shop},
     .cells = R"(
                                         
@@ -34,7 +35,8 @@ static const location the_shore{
 static const location the_pier{
     .number = pier,
     .name = "THE PIER",
-    .ways = {.down = water, .left = shore},
+    .hint = "ASK ABOUT THE WORDS IN ORANGE.\nTOPICS ARE FOR ASKING OTHERS.",
+    .ways = {.down = water, .left = shore, .right = fair},
     .cells = R"(
                                         
                                         
@@ -59,22 +61,24 @@ static const location the_pier{
     .things = {{13, whistle}},
     .inhabitants = {{.looks = {0xC88858, 0x302820, 0x3868A8, 0xE0D8C0, 0x503820, 0x284878}, .from = 8, .to = 14}},
     .happenings = {
-        {.text = "They bite today. Not the fish, the mosquitoes. But in the {lake} there is more."},
-        {.about = "lake", .text = "A {pearl}, says my {grandmother}. Down the ladder."},
+        {.text = "They bite today. Not the fish, the mosquitoes. The fish look at that {ball} in the {lake}."},
+        {.about = "lake", .text = "Down the ladder, and you are in it. Hold your breath."},
         {.text = "Psst! The fish."},
-        {.about = "grandmother", .text = "She is in the shop, and buys everything."},
-        {.about = "pearl", .text = "As big as an egg! Well, a small egg."},
+        {.about = "ball", .text = "It shines down there, as round as the moon. My {grandmother} would buy it."},
+        {.about = "grandmother", .text = "She is in the shop, and buys everything. Then nobody sees it again."},
+        {.about = "rubble", .text = "There is an iron bar above the lighthouse. I don't need it for fishing."},
     },
 };
 
 static const location the_water{
     .number = water,
     .name = "UNDER WATER",
+    .hint = "ONE PUSH, AND YOU DRIFT ON.\nTHE WAY OUT IS THE HOLE ABOVE.",
     .surroundings = under_water,
     .ways = {.up = pier},
     .cells = R"(
-%                                      %
-%                                      %
+%%%%%%%%%%%%%%%%%%%%%       %%%%%%%%%%%%
+%%%%%%%%%%%%%%%%%%%%         %%%%%%%%%%%
 %                                      %
 %                                      %
 %                                      %
@@ -93,12 +97,13 @@ static const location the_water{
 %%%%%%%                          %%%%%%%
 %%%%%%%%%%%%        c         %%%%%%%%%%
 %%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%)",
-    .things = {{14, pearl}, {15, shell}, {16, iron_bar}},
+    .things = {{14, pearl}, {15, shell}, {16, golden_ball}},
 };
 
 static const location the_lighthouse{
     .number = lighthouse,
     .name = "THE LIGHTHOUSE",
+    .hint = "THE LIFT TAKES WHO STEPS ON IT.",
     .surroundings = indoors,
     .ways = {.up = lantern_room, .a = shore},
     .cells = R"(
@@ -128,6 +133,7 @@ static const location the_lighthouse{
 static const location the_lantern_room{
     .number = lantern_room,
     .name = "ABOVE THE LAKE",
+    .hint = "DOWN AND ASIDE AT ONCE: CRAWL.",
     .ways = {.down = lighthouse},
     .cells = R"(
 !                                      !
@@ -150,12 +156,13 @@ ________________________________HHH_____
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@HHH@@@@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@HHH@@@@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@HHH@@@@@)",
-    .things = {{18, apple}, {19, balloon_ticket}},
+    .things = {{18, iron_bar}, {19, balloon_ticket}},
 };
 
 static const location the_shop{
     .number = shop,
     .name = "THE SHOP",
+    .hint = "OFFER A THING: Z, THINGS, OFFER.\nTHE BALL WOULD END ITS WAY HERE.",
     .surroundings = indoors,
     .ways = {.b = shore},
     .cells = R"(
@@ -184,10 +191,72 @@ static const location the_shop{
         {.text = "I buy what you have, and sell what others had."},
         {.text = "I buy what you have, and sell what others had."},
         {.text = "That is not for me."},
+        {.text = "Oh, how it shines! It stays in my cupboard.", .wanted = {golden_ball}, .points = 5000,
+         .effects = rewards | uses_object_up | sends_occupant_away, .action = ball_is_sold},
     },
+};
+
+static const location the_fair{
+    .number = fair,
+    .name = "THE FAIR",
+    .hint = "IN THE MIDDLE: USE A GOLD COIN.\nTHE LIGHT IN THE MIDDLE WINS.",
+    .ways = {.left = pier, .a = inn},
+    .cells = R"(
+                                        
+                                        
+                                        
+                                        
+                                        
+                                        
+                                        
+                                        
+                                        
+                                        
+                                        
+                                        
+                                        
+                                        
+                                        
+                                        
+                                        
+,  *                              AAA ,%
+========================================
+########################################)",
+    .game = squares,
+};
+
+static const location the_inn{
+    .number = inn,
+    .name = "THE INN",
+    .hint = "AT THE TABLE: USE A COIN.\nTHREE SUNS WIN MOST.",
+    .surroundings = indoors,
+    .ways = {.a = fair},
+    .cells = R"(
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@                                      @
+@       a           AAA                @
+@______________________________________@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@)",
+    .things = {{22, silver_coin}},
+    .game = reels,
 };
 
 const area lake = {
     2, "lake", "THE LAKE", {0x90A848, 0xC0A068, 0x708098, 0xD0C8B8, 0x906840},
-    {the_shore, the_pier, the_lighthouse, the_lantern_room, the_water, the_shop},
+    {the_shore, the_pier, the_lighthouse, the_lantern_room, the_water, the_fair, the_inn, the_shop},
 };

@@ -59,6 +59,12 @@ static const struct {
          {12, 2}, .6, 1, red}}},
     {blowpipe, "a blowpipe", "It reaches as far as you see.",
         {{{2, 13}, {14, 3}, 1.1, 1.1, 0xC8A060}, {{7, 9}, {8, 8}, 1.5, 1.5, red}}},
+    {golden_ball, "the golden ball", "It shines, and is warm.",
+        {{{8, 8}, {8, 8}, 6, 6, gold}, {{6, 6}, {6, 6}, 2, 2, 0xFFF8C0}}},
+    {silver_coin, "a silver coin", "Somebody forgot it at the table.",
+        {{{8, 8}, {8, 8}, 5, 5, iron}, {{8, 6}, {8, 10}, .8, .8, 0x606878}}},
+    {gold_coin, "a gold coin", "Worth a try at the fair.",
+        {{{8, 8}, {8, 8}, 5, 5, gold}, {{6, 8}, {10, 8}, .8, .8, 0xA07820}}},
 
     // The player's hands, and on the panel his lives and both sides' energy, full and spent
     {78, "", "", {{{5, 12}, {4, 5}, 2, 1.6, skin}, {{11, 12}, {12, 5}, 2, 1.6, skin}, {{7, 9}, {7, 7}, .8, .8, skin},

@@ -24,6 +24,9 @@ enum kind : u8 {
     whistle,
     darts,
     blowpipe = 24,
+    golden_ball,
+    silver_coin,
+    gold_coin,
     hands = 255
 };
 constexpr int kinds = 122; // the game has texts for that many

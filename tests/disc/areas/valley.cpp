@@ -2,11 +2,12 @@
 #include "tests/disc/areas/area.h"
 
 // clang-format off
-enum { meadow, village, house, cliff, cave, tower = 20 };
+enum { meadow, village, house, cliff, cave, loft = 11, tower = 20, hall = 28 };
 
 static const location the_meadow{
     .number = meadow,
     .name = "THE MEADOW",
+    .hint = "ARROWS: WALK AND CHOOSE. Z: MENU.\nWALK TO THE APPLE, AND PICK IT UP.",
     .ways = {.left = cliff, .right = village},
     .cells = R"(
                                         
@@ -35,6 +36,7 @@ static const location the_meadow{
 static const location the_village{
     .number = village,
     .name = "THE VILLAGE",
+    .hint = "NEAR SOMEBODY: Z, AND TALK.\nBEFORE A DOOR Z OPENS IT.",
     .ways = {.left = meadow, .right = tower, .a = house},
     .cells = R"(
                                         
@@ -60,11 +62,15 @@ static const location the_village{
     .things = {{3, old_letter}, {20, loaf}},
     .inhabitants = {{.looks = {0xE8B088, 0xE0E0E0, 0x58A040, 0x806040, 0x503820, 0xE8C860, 0.95}, .from = 5, .to = 10}},
     .happenings = {
-        {.text = "Good morning! Somebody has taken my {herbs}."},
+        {.text = "Good morning! I look for my {herbs}. And you for the golden {ball}?"},
         {.about = "herbs", .text = "They grow in the {cave} below the cliff. Here, a loaf for the way.", .given = loaf},
         {.text = "I don't understand. I only know plants."},
         {.about = "cave", .text = "Mind the {hermit}. He does not like noise."},
         {.about = "hermit", .text = "He has been counting for years."},
+        {.about = "ball", .text = "It rolled past here, and down to the {lake}. The {keeper} of the tower waits for it."},
+        {.about = "lake", .text = "Choose \"leave\" in the menu, and fly there."},
+        {.about = "keeper", .text = "Go through the tower's door. But there lies {rubble} now."},
+        {.about = "rubble", .text = "Iron would move it. They have some at the {lake}."},
         {.text = "My {herbs}! I have saved something for this day.", .wanted = {herbs}, .points = 100,
          .effects = rewards | uses_object_up},
     },
@@ -73,8 +79,9 @@ static const location the_village{
 static const location the_house{
     .number = house,
     .name = "IN THE HOUSE",
+    .hint = "UP AND DOWN: CLIMB. IN THE MENU\nTHINGS SHOWS WHAT YOU CARRY.",
     .surroundings = indoors,
-    .ways = {.a = village},
+    .ways = {.a = village, .b = loft},
     .cells = R"(
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
 @@                                    @@
@@ -83,7 +90,7 @@ static const location the_house{
 @@       o          o                 @@
 @@                                    @@
 @@                                    @@
-@@   a           b                    @@
+@@   a           b            BBB     @@
 @@________________________S___________@@
 @@                        S           @@
 @@                        S           @@
@@ -102,6 +109,7 @@ static const location the_house{
 static const location the_cliff{
     .number = cliff,
     .name = "THE CLIFF",
+    .hint = "UP AND ASIDE AT ONCE: JUMP.\nIVY AND LADDERS CAN BE CLIMBED.",
     .ways = {.down = cave, .right = meadow},
     .cells = R"(
 %%%                                     
@@ -130,6 +138,7 @@ static const location the_cliff{
 static const location the_cave{
     .number = cave,
     .name = "THE CAVE",
+    .hint = "X AND AN ARROW: STRIKE.\nBREAD GIVES YOU NEW STRENGTH.",
     .surroundings = underground,
     .ways = {.up = cliff},
     .cells = R"(
@@ -168,7 +177,8 @@ static const location the_cave{
 static const location the_tower{
     .number = tower,
     .name = "THE OLD TOWER",
-    .ways = {.left = village},
+    .hint = "THE BALL LAY HERE, AND SHONE.",
+    .ways = {.left = village, .a = hall},
     .cells = R"(
                                       %%
                                       %%
@@ -185,7 +195,7 @@ static const location the_tower{
                     wwwwwwwwwwwwww    %%
                     wwwwwwwwwwwwww    %%
                     wwwwwwwwwwwwww    %%
-     , *       x    wwwwwwwwwwwwww    %%
+     , *       x    wwwwwAAAwwwwww    %%
 ========================================
 ########################################
 ########################################
@@ -193,7 +203,77 @@ static const location the_tower{
     .things = {{12, balloon_ticket}},
 };
 
+static const location the_loft{
+    .number = loft,
+    .name = "THE LOFT",
+    .hint = "A KEY IS A THING TO USE\nWHERE SOMETHING IS LOCKED.",
+    .surroundings = indoors,
+    .ways = {.b = house},
+    .cells = R"(
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@@                            @@@@@@@@@@
+@@                            @@@@@@@@@@
+@@                            @@      @@
+@@                            @@      @@
+@@     o         o                    @@
+@@                                    @@
+@@                                    @@
+@@                                    @@
+@@    BBB                          a  @@
+@@____________________________________@@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@)",
+    .things = {{21, gold_coin}},
+    .barrier = {31, 11, '@'},
+};
+
+static const location the_hall{
+    .number = hall,
+    .name = "IN THE TOWER",
+    .hint = "IRON MOVES RUBBLE: Z, THINGS, USE IT.",
+    .surroundings = indoors,
+    .ways = {.a = tower},
+    .cells = R"(
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@@                                    @@
+@@                                    @@
+@@                                    @@
+@@            @@@                     @@
+@@            @@@                     @@
+@@     o      @@@     o       o       @@
+@@            @@@                     @@
+@@            @@@                     @@
+@@            @@@                     @@
+@@                                    @@
+@@                                    @@
+@@                                    @@
+@@                                    @@
+@@                                    @@
+@@   AAA                         &    @@
+@@++++++++++++++++++++++++++++++++++++@@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
+@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@)",
+    .inhabitants = {{.looks = {0xE0B090, 0xF0F0F0, 0x3858A0, 0x302848, 0x281810, 0xA83030, 1.05}, .stays = true}},
+    .happenings = {
+        {.text = "A visitor! Since the {ball} rolled away it is dark up here."},
+        {.about = "ball", .text = "It was of gold, and shone for everybody. Find it, and offer it to me."},
+        {.text = "That does not shine."},
+        {.text = "The ball! I take it up at once. Tonight it will shine again, for everybody.", .wanted = {golden_ball},
+         .effects = uses_object_up | sends_occupant_away, .action = ball_is_back},
+    },
+    .barrier = {15, 15, '%'},
+};
+
 const area valley = {
     0, "valley", "THE VALLEY", {0x58A83C, 0x8A6038, 0x888C98, 0xB05840, 0xA87840},
-    {the_meadow, the_village, the_house, the_cliff, the_cave, the_tower},
+    {the_meadow, the_village, the_house, the_cliff, the_cave, the_loft, the_tower,
+     the_hall},
 };

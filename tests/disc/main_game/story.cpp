@@ -27,7 +27,9 @@ static const main_game_share story([](game_module &game) {
                   {53, 0x16E14       },
                   {54, 0x16E14       },
                   {23, 0x16E14       },
-                  {56, 0x16F72       }
+                  {56, 0x16F72       },
+                  {49, event_follows },
+                  {60, 0x16F58       }
     });
     constexpr u32 nothing = 0x17372;
     put_cases(game.code, 0x17074, 84, nothing,
@@ -38,7 +40,8 @@ static const main_game_share story([](game_module &game) {
                   {4,  0x17148},
                   {23, 0x17326},
                   {53, 0x173B0},
-                  {54, 0x173B8}
+                  {54, 0x173B8},
+                  {49, 0x173F8}
     });
 
     // News of four people

@@ -1,0 +1,70 @@
+#include "guest/space/panel.h"
+#include "guest/space/plays.h"
+#include "runtime/machine/os9.h"
+#include "tests/support/journey.h"
+
+enum { valley, town, lake };
+enum { land, travel, more, save, begin_anew, go_back };
+
+static bool flies() { return os9_child_data_ptr(space) != 0; }
+static bool is_asked() { return flies() && music_plays; }
+static bool has_landed() { return os9_child_data_ptr(tribes) != 0; }
+template <int n> static bool chooses() { return flies() && command == n; }
+template <int n> static bool answers() { return flies() && chosen_answer == n; }
+template <int n> static bool chooses_area() { return flies() && destination == n; }
+template <int n> static bool is_over() { return flies() && area == n; }
+template <int what> static bool comes_from() { return flies() && came_from == what; }
+
+// clang-format off
+stages open_the_game() {
+    return {
+        {"The animation ends by itself",          nothing,  flies},
+        {"and so does the introduction",          nothing,  is_asked},
+        {"The first command leads to the valley", button,   has_landed},
+    };
+}
+
+stages save_and_load() {
+    return {
+        {"The panel opens again",                 nothing,  is_asked},
+        {"The third command",                     to_right, chooses<more>},
+        {"has others, saving first",              button,   chooses<save>},
+        {"There are three slots",                 button,   answers<1>},
+        {"The game is saved in the first",        button,   comes_from<save_game>},
+        {"The panel opens again",                 nothing,  is_asked},
+        {"The third command",                     to_right, chooses<more>},
+        {"has others",                            button,   chooses<save>},
+        {"and beside saving is loading",          to_right, chooses<go_back>},
+        {"From the first slot, too",              button,   answers<1>},
+        {"The game is loaded",                    button,   comes_from<load_game>},
+    };
+}
+
+stages fly_to_the_lake() {
+    return {
+        {"The panel opens again",                 nothing,  is_asked},
+        {"The second command",                    to_right, chooses<travel>},
+        {"lists the other areas",                 button,   chooses_area<town>},
+        {"The second is the lake",                to_right, chooses_area<lake>},
+        {"The way there takes a while",           button,   is_over<lake>},
+        {"Then the panel opens again",            nothing,  is_asked},
+        {"The first command leads to the lake",   button,   has_landed},
+    };
+}
+
+stages fly_back() {
+    return {
+        {"The panel opens again",                 nothing,  is_asked},
+        {"The second command",                    to_right, chooses<travel>},
+        {"lists the valley first",                button,   chooses_area<valley>},
+        {"The way there takes a while",           button,   is_over<valley>},
+        {"Then the panel opens again",            nothing,  is_asked},
+        {"The first command leads to the valley", button,   has_landed},
+    };
+}
+// clang-format on
+
+stages whole_journey() {
+    return joined({open_the_game(), cross_the_valley(), save_and_load(), fly_to_the_lake(), dive_for_the_ball(),
+                   fly_back(), bring_the_ball_back()});
+}
