@@ -46,14 +46,6 @@ static bool open_files() {
 
 // ---- how it is made ready
 
-static void lay_out_rows() {
-    for (i32 row = 0; row < 30; row++) {
-        background_rows[row] = row * 8 * view_width;
-        field_rows[row] = row * 8 * field_stride;
-    }
-}
-GUEST_LEAF(lay_out_rows, tribes + 0x10F7A);
-
 constexpr i32 names_size = 6; // in sectors
 
 static bool is_continued() { return shared && shared->handover_state != new_game; }
@@ -140,7 +132,6 @@ BEGIN:
     expect_data(5, 2, area_texts, 5);
     expect_data(6, 1, object_table, 1);
     await(start_load(111));
-    lay_out_rows();
     forget_encounters();
     await(finish_record());
     if (is_continued()) restore_game();
