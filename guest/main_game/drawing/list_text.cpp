@@ -5,7 +5,7 @@
 
 #include "guest/main_game/drawing/buffers.h"
 
-constexpr i32 widest_character = 16;
+constexpr i32 row_length = 16; // a character can be wider, and has only paper there
 
 // A row is a byte, or two for wide characters; its leftmost pixel is the uppermost bit.
 static u16 glyph_row(u32 place, bool is_wide) {
@@ -17,14 +17,14 @@ static u16 glyph_row(u32 place, bool is_wide) {
 static i32 draw_character(u8 character, u32 place, i32 ink, i32 paper) {
     const i32 n = character - list_text->first_character;
     const bool is_known = n >= 0 && n < list_characters;
-    const i32 width = is_known ? std::min(+list_text->widths[n], widest_character) : 0,
+    const i32 width = is_known ? std::min(+list_text->widths[n], view_width) : 0,
               height = std::min(+list_text->height, field_lines);
     const bool is_wide = width > 8;
     u32 glyph = list_text->glyphs + (is_known ? +list_text->starts[n] : 0);
     for (i32 y = 0; y < height; y++, place += list_text->stride, glyph += 1 + is_wide) {
         const u16 row = glyph_row(glyph, is_wide);
         for (i32 x = 0; x <= width; x++) {
-            const bool is_ink = x < 16 && x < width && (row << x & 0x8000);
+            const bool is_ink = x < std::min(width, row_length) && row << x & 0x8000;
             field()[place + x] = static_cast<u8>(is_ink ? ink : paper);
             spend(is_ink ? 5 : 4);
         }

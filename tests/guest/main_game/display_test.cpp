@@ -26,7 +26,7 @@ TEST(Dissolve, ShowsWhatIsHiddenWhereTheFigureWas) {
     }
 }
 
-// The second cycle moves colour 3 to 4 and on to 5; its other numbers lead to no colour. Colour 1 is the third instruction.
+// The second cycle moves colour 3 to 4 and on to 168, the last; its other numbers lead to no colour. Colour 1 is the third instruction.
 TEST(ColourCycles, MoveColoursInTheirTime) {
     constexpr u32 instructions = data_area + 0x1E1E;
     const auto cycle = [](i32 wait) {
@@ -37,11 +37,11 @@ TEST(ColourCycles, MoveColoursInTheirTime) {
             colours->cycle_periods[1] = 9;
             colours->cycle_waits[1] = wait;
             for (i32 i = 0; const auto &[from, to] : {
-                                std::pair{3,   4},
-                                {4,   5},
-                                {1,   0},
-                                {200, 2},
-                                {0,   6}
+                                std::pair{3,   4  },
+                                {4,   168},
+                                {1,   0  },
+                                {200, 2  },
+                                {0,   6  }
             }) {
                 colours->sources[5 + i] = from;
                 colours->targets[5 + i++] = to;
@@ -50,7 +50,7 @@ TEST(ColourCycles, MoveColoursInTheirTime) {
     };
     const guest_run moved = cycle(1), waiting = cycle(2);
     for (i32 n = 0; n < 170; n++) {
-        const i32 colour = n == 5 || n == 6 ? 4 : n;
+        const i32 colour = n == 5 || n == 169 ? 4 : n;
         EXPECT_EQ(moved.at<i32>(instructions + 4 * n), n << 24 | colour);
         EXPECT_EQ(waiting.at<i32>(instructions + 4 * n), n << 24 | n);
     }
