@@ -4,9 +4,9 @@
 #include <string>
 
 #include "tests/disc/areas/area.h"
-#include "tests/disc/demo_pictures.h"
+#include "tests/disc/programs/demo_pictures.h"
 #include "tests/disc/flight/flight.h"
-#include "tests/disc/start_animation.h"
+#include "tests/disc/bumper/start_animation.h"
 #include "tests/disc/test_sounds.h"
 
 static test_disc game_disc() {

@@ -31,4 +31,4 @@ struct test_disc {
     void write(const std::string &path) const;
 };
 
-std::vector<u8> guest_program(const std::string &name); // the module assembled from tests/disc/NAME.s
+std::vector<u8> guest_program(const std::string &name); // the module assembled from NAME.s in a folder of tests/disc

@@ -10,7 +10,7 @@
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
-#include "tests/disc/demo_pictures.h"
+#include "tests/disc/programs/demo_pictures.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/disc/test_pictures.h"
 

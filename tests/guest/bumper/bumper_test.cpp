@@ -12,7 +12,7 @@
 #include "runtime/machine/os9.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
-#include "tests/disc/start_animation.h"
+#include "tests/disc/bumper/start_animation.h"
 #include "tests/disc/test_pictures.h"
 
 static test_disc disc_with(std::vector<disc_sector> stream) {

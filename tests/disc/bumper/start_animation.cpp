@@ -1,4 +1,4 @@
-#include "tests/disc/start_animation.h"
+#include "tests/disc/bumper/start_animation.h"
 
 #include <algorithm>
 #include <cmath>

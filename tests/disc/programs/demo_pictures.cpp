@@ -1,4 +1,4 @@
-#include "tests/disc/demo_pictures.h"
+#include "tests/disc/programs/demo_pictures.h"
 
 #include <cstring>
 
