@@ -1,4 +1,5 @@
-// Messages: a box over the screen, and a few lines of text in it. They stay for a second, and then until the player clicks.
+// Messages: a box over the screen, and a few lines of text in it. They stay for a second, and then a little longer unless the
+// player clicks.
 
 #include "guest/library/strings.h"
 #include "guest/save_manager/save_manager.h"

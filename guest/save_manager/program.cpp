@@ -8,7 +8,7 @@
 i32 work_area_size() {
     constexpr nvrui_text<0x7502> all;
     const i32 size = 426 + static_cast<i32>(sizeof(file_entry)) * count_files(all);
-    return size % 4 ? (size + 4) / 4 * 4 : size;
+    return (size + 3) & ~3;
 }
 GUEST_LEAF(work_area_size, nvrui + 0x5858);
 

@@ -12,8 +12,7 @@ static i16 share(u32 size, u32 whole) {
     return percent ? percent : 1;
 }
 static i16 share_rounded_up(u32 size, u32 whole) {
-    const u32 tenths = (whole ? size * 1000 / whole : 0) + 9;
-    const i16 percent = tenths / 10 > 0xFFFF ? tenths : tenths / 10;
+    const i16 percent = whole ? (size * 1000 / whole + 9) / 10 : 0;
     return percent ? percent : 2;
 }
 GUEST_LEAF(share, nvrui + 0xFF4);
