@@ -46,7 +46,7 @@ static const struct {
     {old_letter, "an old letter", "\"...and behind the waterfall you will find\" - the rest is torn off.",
         {{{4, 5}, {12, 5}, 2, 2, paper}, {{4, 11}, {12, 11}, 2, 2, paper}, {{4, 8}, {12, 8}, 2, 2, paper}, {{4, 5},
          {8, 9}, .5, .5, wood}, {{12, 5}, {8, 9}, .5, .5, wood}}},
-    {balloon_ticket, "a ticket for the balloon", "One way, it says.",
+    {balloon_ticket, "a balloon ticket", "One way, it says.",
         {{{3, 8}, {13, 8}, 2.8, 2.8, 0xF0A0B0}, {{10, 6}, {10, 10}, .5, .5, wood}}},
     {shell, "a shell", "You hear the lake in it.",
         {{{8, 13}, {4, 6}, 1, 2, 0xF0C8B0}, {{8, 13}, {8, 5}, 1, 2, 0xF0D8C0}, {{8, 13}, {12, 6}, 1, 2, 0xF0C8B0}}},
