@@ -28,8 +28,6 @@ static std::string seen_at(int x, int y) {
     }
 }
 
-static void glance() { note(seen_at(384, 15) + " " + seen_at(384, 94)); }
-
 constexpr function<void()> show_all{inside(set_up_display, 1)}, look{inside(set_up_display, 2)};
 
 GUEST_FUNCTION(look)
@@ -61,7 +59,7 @@ BEGIN:
     await(fold_field());
     await(look());
     await(unfold_field());
-    glance();
+    note(seen_at(384, 15) + " " + seen_at(384, 94));
     await(fade_out(full_weight));
     await(look());
     await(fade_in());
