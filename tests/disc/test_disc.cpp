@@ -98,6 +98,10 @@ void test_disc::write(const std::string &path) const {
     std::ofstream image(path, std::ios::binary);
     u32 number = 0;
     const auto write_sector = [&](const disc_sector &sector) {
+        if (!sector.submode && sector.data.empty()) { // nothing, which takes no room
+            image.seekp(i64{++number} * disc_raw_sector_size);
+            return;
+        }
         static constexpr auto bcd = [](u32 n) { return static_cast<u8>(n / 10 << 4 | n % 10); };
         const u32 time = number++ + 150;
         u8 raw[disc_raw_sector_size] = {0, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 0};

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <sstream>
 
+#include "tests/disc/areas/games.h"
 #include "tests/disc/areas/landscape.h"
 #include "tests/disc/areas/letters.h"
 
@@ -32,12 +33,6 @@ static drawing framed(const area &area, const drawing &view) {
     return result;
 }
 
-static picture doubled(const drawing &from) {
-    picture result;
-    for (const u32 colour : from.colours) result.insert(result.end(), 2, colour);
-    return result;
-}
-
 static void write_in_middle(picture &to, const std::string &line, double y, double size) {
     constexpr double picture_width = 320; // in lines
     write(to, line.c_str(), (picture_width - size * static_cast<double>(line.size())) / 2, y, size, 0xFFF0C0, 0xE8A860);
@@ -54,6 +49,7 @@ picture backdrop(const area &area, const location &location) {
         who.looks.size *= 4;
         put(view, part(person(who.looks, speaking, 140, 200), 0, 0, 140, view.height), {0, 0});
     }
+    draw_behind_game(view, location.game);
     picture result = doubled(framed(area, view));
     write_in_middle(result, location.name, 184, 13);
     std::istringstream hint(location.hint);

@@ -54,6 +54,12 @@ drawing part(const drawing &from, int x, int y, int width, int height) {
     return result;
 }
 
+picture doubled(const drawing &from) {
+    picture result;
+    for (const u32 colour : from.colours) result.insert(result.end(), 2, colour);
+    return result;
+}
+
 void put(drawing &to, const drawing &what, point corner) {
     for (int y = 0; y < what.height; y++)
         for (int x = 0; x < what.width; x++)

@@ -30,3 +30,4 @@ void outline(drawing &to, u32 colour); // one pixel around all that has been dra
 drawing mirrored(const drawing &from);
 drawing part(const drawing &from, int x, int y, int width, int height);
 void put(drawing &to, const drawing &what, point corner);
+picture doubled(const drawing &from); // every pixel twice

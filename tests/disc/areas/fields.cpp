@@ -40,7 +40,7 @@ static bytes coded(const std::vector<layers> &tiles, numbers &colours) {
     }
     const std::vector<u32> instructions = load_colours(all, 0);
     colours.assign(instructions.begin(), instructions.end());
-    colours[1] = 0x80FF0000; // what has this colour is not there
+    colours[1] = 0x80101018;
     return result;
 }
 

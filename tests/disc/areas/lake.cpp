@@ -51,7 +51,7 @@ static const location the_pier{
                                         
                                         
  ,,*      &                    a        
-======_________________HHH________      
+======_________________HHH______________
 ######   !       !     HHH     !        
 ######   !       !     HHH     !        
 ######~~~!~~~~~~~!~~~~~HHH~~~~~!~~~~~~~~
@@ -199,7 +199,7 @@ static const location the_shop{
 static const location the_fair{
     .number = fair,
     .name = "THE FAIR",
-    .hint = "IN THE MIDDLE: USE A GOLD COIN.\nTHE LIGHT IN THE MIDDLE WINS.",
+    .hint = "DOWN THE STEPS. USE A GOLD COIN.\nTHE LIGHT IN THE MIDDLE WINS.",
     .ways = {.left = pier, .a = inn},
     .cells = R"(
                                         
@@ -215,11 +215,11 @@ static const location the_fair{
                                         
                                         
                                         
-                                        
-                                        
-                                        
-                                        
-,  *                              AAA ,%
+__S                                     
+@@S                                     
+@@S                                     
+@@S                                     
+@@S, *                            AAA ,%
 ========================================
 ########################################)",
     .game = squares,
@@ -228,7 +228,7 @@ static const location the_fair{
 static const location the_inn{
     .number = inn,
     .name = "THE INN",
-    .hint = "AT THE TABLE: USE A COIN.\nTHREE SUNS WIN MOST.",
+    .hint = "AT THE LEFT WALL: USE A COIN.\nTHREE GOLDEN BALLS WIN MOST.",
     .surroundings = indoors,
     .ways = {.a = fair},
     .cells = R"(
@@ -249,7 +249,7 @@ static const location the_inn{
 @                                      @
 @                                      @
 @                                      @
-@       a           AAA                @
+@       a                          AAA @
 @______________________________________@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@)",
     .things = {{22, silver_coin}},

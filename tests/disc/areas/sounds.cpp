@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "tests/disc/areas/games.h"
 #include "tests/disc/test_sounds.h"
 
 constexpr int coding = mono | rate_18900;
@@ -127,6 +128,19 @@ static void add_clip_file(test_disc &disc, const std::string &name, voice &voice
     disc.add_realtime_file(name, 1, sectors);
 }
 
+// The reels' symbols lie far behind the chapters.
+static void add_symbols(std::vector<disc_sector> &file) {
+    constexpr std::size_t place = 80354, count = 18;
+    std::vector<u8> symbols = symbols_of_reels();
+    symbols.resize(count * disc_sector_size);
+    file.resize(place);
+    for (auto at = symbols.begin(); at != symbols.end(); at += disc_sector_size)
+        file.push_back({
+            1, 0, data_sector | realtime_sector, 0, {at, at + disc_sector_size}
+        });
+    file.back().submode |= end_of_record;
+}
+
 static void add_chapters(test_disc &disc) {
     constexpr int channel = 15, length = chapter_sector(1) - chapter_sector(2);
     std::vector<disc_sector> sectors(chapters * length, {1, 0, data_sector | realtime_sector, 0, {}});
@@ -136,6 +150,7 @@ static void add_chapters(test_disc &disc) {
             sectors[chapter_sector(chapter) + i] = sound_sector(sound, i / clips_in_file, channel);
         sectors[chapter_sector(chapter) + length - clips_in_file].submode |= end_of_record;
     }
+    add_symbols(sectors);
     sectors.back().submode |= end_of_file_sector;
     disc.add_realtime_file("chapters", 1, sectors);
 }

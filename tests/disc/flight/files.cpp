@@ -119,7 +119,7 @@ static void add_scenes(test_disc &disc) {
 // ---- long films: pictures that blend into each other, or change at once
 
 static sectors movie(const std::vector<picture> &pictures, int tune) {
-    constexpr int picture_time = 4 * sectors_of_second;
+    constexpr int picture_time = 5 * sectors_of_second;
     sectors film = music(picture_time * static_cast<int>(pictures.size()), sound_channel, tune);
     for (std::size_t n = 0; n < pictures.size(); n++) {
         sectors next = video(photograph_data(pictures[n]), movie_channel);
@@ -129,18 +129,39 @@ static sectors movie(const std::vector<picture> &pictures, int tune) {
     return film;
 }
 
+constexpr double on_tower_x = 332, on_tower_y = 74;
+
+static picture valley_with_tower(const std::string &text, double darkness = 0) {
+    picture result = landscape(flight_places[0], 0, "", darkness);
+    add_tower(result, darkness);
+    tell(result, text);
+    return result;
+}
+static picture with_ball(picture to, double x = on_tower_x, double y = on_tower_y) {
+    add_ball(to, x, y);
+    return to;
+}
+
+// What an ending shows last stays behind the credits.
 static void add_movies(test_disc &disc) {
+    constexpr double night = 0.75;
+    const picture dark_lake = landscape(flight_places[2], 0.5, "", night);
+    picture lost = dark_lake, sold = dark_lake;
+    tell(lost, "NINE LIVES ARE LOST.\nTHE BALL LIES\nWHERE IT LAY.");
+    tell(sold, "NOW THE BALL SHINES\nIN A CUPBOARD,\nAND FOR NOBODY.");
     sectors movies;
     put(movies, 0,
-        movie({landscape(flight_places[0], 0, "LONG AGO"), landscape(flight_places[1], 0.5, "A BALL"),
-               landscape(flight_places[2], 1, "ROLLED AWAY")},
+        movie({with_ball(valley_with_tower("A GOLDEN BALL LAY\nON AN OLD TOWER,\nAND SHONE FOR ALL.")),
+               with_ball(valley_with_tower("ONE NIGHT\nIT ROLLED AWAY.", night), 120, 196),
+               valley_with_tower("FIND IT, AND BRING IT\nTO THE KEEPER\nOF THE TOWER."),
+               valley_with_tower("ARROW KEYS: GO, CHOOSE\nZ: DO IT\nX: STRIKE, OR GO BACK")},
               1));
-    put(movies, 0x11E8800,
-        movie({landscape(flight_places[4], 1, "ALL IS LOST"), landscape(flight_places[4], 0, "")}, 2));
+    put(movies, 0x11E8800, movie({lost, dark_lake}, 2));
     put(movies, 0x1A51000,
-        movie({landscape(flight_places[6], 1, "YOU FOUND IT"), landscape(flight_places[6], 0, "")}, 3));
-    put(movies, 0x2741800,
-        movie({landscape(flight_places[3], 1, "IT FOUND YOU"), landscape(flight_places[3], 0, "")}, 4));
+        movie({with_ball(valley_with_tower("THE BALL IS BACK.\nIT SHINES FOR ALL,\nAND THEY THANK YOU.")),
+               with_ball(valley_with_tower("", night))},
+              3));
+    put(movies, 0x2741800, movie({with_ball(sold, 190, 150), dark_lake}, 4));
     add_file(disc, "films", std::move(movies));
 }
 
@@ -211,7 +232,7 @@ static void add_own_file(test_disc &disc) {
     }
     for (u32 group = 0; group < 14; group++)
         put_picture(0x6F2000 + group * picture_size,
-                    landscape(flight_places[group % places], 0.05 * group, "SOMEBODY"));
+                    landscape(flight_places[group % places], 0.05 * group, "ON THE WAY"));
     put(all, 0x8F7800, data(list_font()));
 
     const picture opening = landscape(flight_places[5], 0.2, "THE BALL");

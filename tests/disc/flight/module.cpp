@@ -20,14 +20,14 @@ static void add_texts(game_module &game) {
     game.code.text(0x3CDE, "flight");
     game.point_to_code(0x2750, {game.add_text("shared_game_block")});
 
-    game.code.text(0x29E, "go on");
-    game.code.text(0x2A7, "travel");
+    game.code.text(0x29E, "land");
+    game.code.text(0x2A7, "fly away");
     game.code.text(0x2B2, "more");
     game.code.text(0x2BB, "save");
     game.code.text(0x2C5, "restart");
     game.code.text(0x2CF, "load");
     game.code.text(0x386C, "watch");
-    game.code.text(0x3796, "You are at");
+    game.code.text(0x3796, "You see the");
     game.code.text(0x3050, "You want to");
     game.code.text(0x305D, "no");
     game.code.text(0x3063, "yes");

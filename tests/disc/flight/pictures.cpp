@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <sstream>
 
 constexpr int width = 384, height = 240;
 
@@ -14,7 +15,10 @@ static u32 mix(u32 from, u32 to, double share) {
     return result;
 }
 
-picture landscape(const flight_place &place, double nearness, const char *caption) {
+// Towards the night all colours get darker and bluer.
+static u32 by_night(u32 colour, double darkness) { return mix(colour, 0x081028, darkness); }
+
+picture landscape(const flight_place &place, double nearness, const char *caption, double darkness) {
     picture result(2 * width * height);
     const double scale = 1 + 2 * nearness;
     for (int x = 0; x < width; x++) {
@@ -25,11 +29,33 @@ picture landscape(const flight_place &place, double nearness, const char *captio
             u32 colour = mix(place.sky, 0xFFF8F0, y / 300.0);
             if (y > hills) colour = mix(place.ground, place.sky, 0.5);
             if (y > meadow) colour = mix(place.ground, 0x202020, (y - meadow) / 150);
-            result[(y * width + x) * 2] = result[(y * width + x) * 2 + 1] = colour;
+            result[(y * width + x) * 2] = result[(y * width + x) * 2 + 1] = by_night(colour, darkness);
         }
     }
     write(result, caption, 40, 40, 24, 0xFFF0A0, 0xF06030);
     return result;
+}
+
+void tell(picture &to, const std::string &text) {
+    constexpr double left = 24, size = 11;
+    std::istringstream lines(text);
+    std::string line;
+    for (double y = 30; std::getline(lines, line); y += 19) write(to, line.c_str(), left, y, size, 0xFFFFE8, 0xF8C868);
+}
+
+void add_tower(picture &to, double darkness) {
+    constexpr int middle = 332, top = 96, bottom = 214, half_width = 22;
+    for (int y = top - 8; y < bottom; y++) {
+        const int half = half_width + (y < top + 6 ? 5 : 0); // battlements
+        for (int x = middle - half; x < middle + half; x++) {
+            if (y < top && x / 8 % 2) continue;
+            const bool is_window = std::abs(x - middle) < 4 && (y - top) % 44 > 22 && (y - top) % 44 < 36;
+            const bool is_gap = y % 8 == 7 || (x + y / 8 % 2 * 6) % 12 == 0;
+            const double light = 1.1 - 0.5 * (x - middle + half) / (2 * half);
+            u32 colour = is_window ? 0x302838 : mix(0, is_gap ? 0x807068 : 0xC0A898, std::min(light, 1.0));
+            for (int half_pixel : {0, 1}) to[(y * width + x) * 2 + half_pixel] = by_night(colour, darkness);
+        }
+    }
 }
 
 void add_ball(picture &to, double x, double y) {
@@ -38,7 +64,7 @@ void add_ball(picture &to, double x, double y) {
         const double half = line_height * std::sqrt(std::max(radius * radius - (row - y) * (row - y), 0.0));
         for (int at = static_cast<int>(2 * (x - half)); at < 2 * (x + half); at++) {
             const double light = std::hypot(at / 2.0 - x + 4, row - y + 5) / radius / 2;
-            to[static_cast<std::size_t>(row * 2 * width + at)] = mix(0xFFE0C0, 0x901818, std::min(light, 1.0));
+            to[static_cast<std::size_t>(row * 2 * width + at)] = mix(0xFFF8C8, 0xA86810, std::min(light, 1.0));
         }
     }
 }

@@ -9,8 +9,10 @@
 using bytes = std::vector<u8>;
 
 // The place comes nearer from 0 to 1. Its caption is in the sky.
-picture landscape(const flight_place &place, double nearness, const char *caption);
+picture landscape(const flight_place &place, double nearness, const char *caption, double darkness = 0);
 void add_ball(picture &to, double x, double y); // in pixels of 384 and lines
+void add_tower(picture &to, double darkness = 0);
+void tell(picture &to, const std::string &text); // in up to four lines of 26 letters
 picture text_page(const std::vector<std::string> &lines);
 bytes photograph_data(const picture &from);
 

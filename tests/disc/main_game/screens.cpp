@@ -1,3 +1,4 @@
+#include "tests/disc/areas/games.h"
 #include "tests/disc/main_game/module.h"
 
 static const main_game_share screens([](game_module &game) {
@@ -54,8 +55,10 @@ static const main_game_share screens([](game_module &game) {
     game.code.text(0x1923E, "You cannot do that yet.");
 
     // Three reels of a game of chance, and what they show
-    game.data.longs(0x4E86, {90, 180, 270});
-    game.data.longs(0x4E92, {90, 90, 90});
+    numbers x, y;
+    for (const reel_place &reel : reels_in_picture) x.push_back(reel.x), y.push_back(reel.y);
+    game.data.longs(0x4E86, x);
+    game.data.longs(0x4E92, y);
     numbers symbols;
     for (i64 i = 0; i < 21; i++) symbols.push_back((3 * i + i / 7) % 8);
     game.data.longs(0x4EA6, symbols);
