@@ -14,6 +14,21 @@
 #include "tests/disc/test_disc.h"
 #include "tests/support/test_module.h"
 
+static void start_machine() {
+    headless = true;
+    runahead_shadow = skip_render = defer_cursor = false;
+    host_pointer_input = {};
+    cpu = {};
+    expected_a5 = 0;
+    invincible_flag = false;
+    guest_ram_init();
+    os9_init();
+    video_init();
+    audio_init();
+    cdfm_reset();
+    os9_timers_init();
+}
+
 void fresh_machine() {
     // Tests run side by side, each in a process of its own.
     static const std::filesystem::path folder = [] {
@@ -35,18 +50,7 @@ void fresh_machine() {
     for (const auto &file : std::filesystem::directory_iterator(folder)) std::filesystem::remove_all(file, is_open);
 
     saves_dir = folder.generic_string();
-    headless = true;
-    runahead_shadow = skip_render = defer_cursor = false;
-    host_pointer_input = {};
-    cpu = {};
-    expected_a5 = 0;
-    invincible_flag = false;
-    guest_ram_init();
-    os9_init();
-    video_init();
-    audio_init();
-    cdfm_reset();
-    os9_timers_init();
+    start_machine();
 }
 
 static void boot(const std::string &image) {
@@ -68,5 +72,10 @@ void fresh_machine_with(const std::string &program) { fresh_machine_with(test_di
 
 void fresh_machine_with_game() {
     fresh_machine();
+    boot(GAME_DISC);
+}
+
+void start_game_again() {
+    start_machine();
     boot(GAME_DISC);
 }

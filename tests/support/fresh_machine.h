@@ -8,3 +8,4 @@ void fresh_machine(); // a data folder of its own, emptied; headless; no disc
 void fresh_machine_with(const struct test_disc &disc);
 void fresh_machine_with(const std::string &program); // of tests/disc, on a disc of its own
 void fresh_machine_with_game();                      // the one that `play` shows who has no disc
+void start_game_again();                             // with what the last start has saved

@@ -1,23 +1,16 @@
 // Somebody flies on our disc.
 #include <gtest/gtest.h>
 
-#include "guest/space/panel.h"
-#include "guest/space/plays.h"
 #include "runtime/drivers/video.h"
-#include "runtime/machine/os9.h"
 #include "tests/disc/flight/pictures.h"
+#include "tests/support/flight.h"
 #include "tests/support/fresh_machine.h"
-#include "tests/support/hand.h"
 
 enum { valley, town, lake };
-enum { go_on, travel, more, save, begin_anew, watch = 8 };
 
 constexpr global<i32, 0x1992> scrolled_lines; // of the credits
 
-static bool flies() { return os9_child_data_ptr(space) != 0; }
-template <int n> static bool chooses() { return flies() && command == n; }
 template <int n> static bool chooses_area() { return flies() && destination == n; }
-static bool is_asked() { return flies() && music_plays; }
 
 // How far the picture is from one of an area, where nothing else is shown
 static int distance_to(int area) {
@@ -34,20 +27,10 @@ static int distance_to(int area) {
     return static_cast<int>(sum / ((last_row - first_row) * frame_width));
 }
 
-static void play(std::initializer_list<stage> stages) {
-    for (const stage &stage : stages) {
-        play_until(stage.what, stage.hand, stage.is_over, 5000);
-        if (testing::Test::HasFatalFailure()) return;
-    }
-}
-
 static void begin() {
     fresh_machine_with_game();
     main_loop_active = skip_render = true;
-    play({
-        {"The player cuts the opening short", button,  [] { return flies() && shared && player_is_there(); }},
-        {"The panel opens, with music",       nothing, is_asked                                             },
-    });
+    reach_panel();
 }
 
 TEST(Flight, LeadsToAnotherArea) {
