@@ -38,7 +38,7 @@ int cdfm_open(const char *name) {
 }
 
 void cdfm_close(int slot) {
-    if (cdfm_play.slot == slot) cdfm_play.playing = 0; // the guest's control block stays unfinished
+    if (cdfm_play.slot == slot) cdfm_play = {}; // the guest's control block stays unfinished
     cdfm_slots[slot] = free_slot;
 }
 

@@ -34,7 +34,7 @@ static std::vector<picture> shown(int turns, int button1_from = 1000, bool butto
 TEST(RunAhead, ChangesNothingButWhatIsShown) {
     constexpr int turns = 150;
     start(0, false);
-    const recorded_run plain = record_fields(turns, host_run_field);
+    const recorded_run plain = record([] { walk_about(turns); });
     const std::pair<int, bool> settings[] = {
         {2, false},
         {0, true },
@@ -43,9 +43,8 @@ TEST(RunAhead, ChangesNothingButWhatIsShown) {
     for (const auto &[runahead, interpolation] : settings) {
         SCOPED_TRACE(std::to_string(runahead) + (interpolation ? " with interpolation" : ""));
         start(runahead, interpolation);
-        const recorded_run ahead = record_fields(turns, [] { ASSERT_EQ(hd_runahead_field(), 1); });
-        for (const auto &[name, content] : plain.files) EXPECT_TRUE(ahead.files.at(name) == content) << name;
-        EXPECT_EQ(ahead.files.size(), plain.files.size());
+        const recorded_run ahead = record([] { walk_about(turns); }, [] { ASSERT_EQ(hd_runahead_field(), 1); });
+        expect_same_end(plain, ahead);
     }
 }
 

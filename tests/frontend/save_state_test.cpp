@@ -81,16 +81,16 @@ constexpr std::size_t memory_at = 12 + 104 + 4 + 4; // in the state, behind head
 TEST(SaveStates, AMachineGoesOnAsItWouldHave) {
     start_walk();
     ASSERT_EQ(save_write_slot(1), 0);
-    const recorded_run without_load = record_fields(600, host_run_field);
+    const recorded_run without_load = record([] { walk_about(600); });
     const bytes slot = read_file(slot_file(1));
 
     start_walk(); // the program has been started again
     run_fields(20);
     write_file(slot_file(1), slot);
     ASSERT_EQ(save_load_slot(1), 0);
-    const recorded_run after_load = record_fields(600, host_run_field);
+    const recorded_run after_load = record([] { walk_about(600); });
     EXPECT_EQ(after_load.pictures, without_load.pictures);
-    for (const auto &[name, content] : without_load.files) EXPECT_TRUE(after_load.files.at(name) == content) << name;
+    expect_same_end(without_load, after_load);
 }
 
 // Also what a loaded state has left above the memory in use.

@@ -13,6 +13,7 @@
 #include "frontend/settings.h"
 #include "tests/support/flight.h"
 #include "tests/support/fresh_machine.h"
+#include "tests/support/journey.h"
 #include "tests/support/offered_calls.h"
 #include "tests/support/whole_file.h"
 
@@ -85,7 +86,7 @@ static void start_program() {
     static bool has_saved;
     start_game_again();
     hd_reset_key_frames();
-    reach_panel();
+    play(skip_the_opening());
     use_panel(!std::exchange(has_saved, true));
 }
 

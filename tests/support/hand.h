@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <vector>
 
 #include "frontend/main_loop.h"
 #include "runtime/machine/host.h"
@@ -15,10 +16,14 @@ struct stage {
     pointer_input hand;
     bool (*is_over)();
 };
+using stages = std::vector<stage>;
+
+// Who records what is played, or disturbs it, takes the machine's place here.
+inline std::function<void()> one_field = host_run_field;
 
 inline void run_field(pointer_input hand) {
     host_pointer_input = hand;
-    host_run_field();
+    one_field();
 }
 
 // Buttons are pushed again and again, and the pointer is led without a stop. Before the next stage the hand rests.
@@ -31,4 +36,11 @@ inline void play_until(const char *what, pointer_input hand, const std::function
         run_field(pushes_button && field / rest % 2 ? nothing : hand);
     }
     for (int field = 0; field < rest; field++) run_field(nothing);
+}
+
+inline void play(const stages &stages) {
+    for (const stage &stage : stages) {
+        play_until(stage.what, stage.hand, stage.is_over, 5000);
+        if (testing::Test::HasFatalFailure()) return;
+    }
 }

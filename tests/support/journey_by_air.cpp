@@ -1,15 +1,11 @@
-#include "guest/space/panel.h"
-#include "guest/space/plays.h"
-#include "runtime/machine/os9.h"
+#include "tests/support/flight.h"
 #include "tests/support/journey.h"
 
 enum { valley, town, lake };
-enum { land, travel, more, save, begin_anew, go_back };
 
-static bool flies() { return os9_child_data_ptr(space) != 0; }
-static bool is_asked() { return flies() && music_plays; }
+constexpr global<i32, 0x1992> scrolled_lines; // of the credits
+
 static bool has_landed() { return os9_child_data_ptr(tribes) != 0; }
-template <int n> static bool chooses() { return flies() && command == n; }
 template <int n> static bool answers() { return flies() && chosen_answer == n; }
 template <int n> static bool chooses_area() { return flies() && destination == n; }
 template <int n> static bool is_over() { return flies() && area == n; }
@@ -34,7 +30,7 @@ stages save_and_load() {
         {"The panel opens again",                 nothing,  is_asked},
         {"The third command",                     to_right, chooses<more>},
         {"has others",                            button,   chooses<save>},
-        {"and beside saving is loading",          to_right, chooses<go_back>},
+        {"and beside saving is loading",          to_right, chooses<load_saved>},
         {"From the first slot, too",              button,   answers<1>},
         {"The game is loaded",                    button,   comes_from<load_game>},
     };
@@ -60,6 +56,49 @@ stages fly_back() {
         {"The way there takes a while",           button,   is_over<valley>},
         {"Then the panel opens again",            nothing,  is_asked},
         {"The first command leads to the valley", button,   has_landed},
+    };
+}
+
+stages skip_the_opening() {
+    return {
+        {"The player cuts the opening short",     button,   [] { return flies() && shared && player_is_there(); }},
+        {"The panel opens, with music",           nothing,  is_asked},
+    };
+}
+
+stages watch_the_demonstration() {
+    return {
+        {"The third command",                     to_right,  chooses<more>},
+        {"has others",                            button,    chooses<save>},
+        {"One below",                             downwards, chooses<watch>},
+        {"begins the demonstration",              button,    [] { return shows_itself != 0; }},
+        {"It travels by itself",                  nothing,   is_over<town>},
+        {"The player takes over",                 button,    [] { return shows_itself == 0; }},
+        {"where he would have begun",             nothing,   is_asked},
+    };
+}
+
+stages save_without_room() {
+    return {
+        {"The third command",                     to_right, chooses<more>},
+        {"has others, saving first",              button,   chooses<save>},
+        {"There are three slots",                 button,   answers<1>},
+        {"The NVRAM has room for none",           button,   comes_from<save_failed>},
+        {"The panel opens again",                 nothing,  is_asked},
+    };
+}
+
+stages see_the_credits() {
+    return {
+        {"The panel opens again",                 nothing,   is_asked},
+        {"The third command",                     to_right,  chooses<more>},
+        {"has others",                            button,    chooses<save>},
+        {"One below",                             downwards, chooses<watch>},
+        {"and beside it",                         to_right,  chooses<begin_anew>},
+        {"asks whether it is meant",              button,    answers<0>},
+        {"It is",                                 to_right,  answers<1>},
+        {"That ends the game",                    button,    [] { return shared->handover_state == finish; }},
+        {"The credits scroll",                    nothing,   [] { return scrolled_lines > 99; }},
     };
 }
 // clang-format on

@@ -7,7 +7,7 @@
 #include "tests/disc/areas/things.h"
 #include "tests/support/journey.h"
 
-enum { meadow, village, house, tower = 20, hall = 28 };
+enum { meadow, village, house, cliff, cave, tower = 20, hall = 28 };
 enum { shore, pier, lighthouse, lantern_room, water = 25, fair = 54, inn = 59 };
 
 static bool walks() { return os9_child_data_ptr(tribes) != 0 && shared; }
@@ -127,5 +127,29 @@ stages bring_the_ball_back() {
         {"Then the last film begins",          button,       flies},
     };
     return joined({arrival, choose<using_it, iron_bar>(), to_the_keeper, choose<offering_it, golden_ball>(), farewell});
+}
+
+stages fall_into_the_cave() {
+    return {
+        {"Beside the meadow is the cliff",     to_left,      in<cliff>},
+        {"A ladder",                           to_left,      at<36, 15>},
+        {"leads up",                           upwards,      at<36, 9>},
+        {"to a slide",                         to_left,      at<24, 15>},
+        {"Over the edge",                      to_left,      in<cave>},
+        {"and down to the ground",             nothing,      at<13, 15>},
+    };
+}
+
+stages lose_a_life() {
+    const stages landing{
+        {"To the valley",                      button,       walks},
+    };
+    const stages to_the_hermit{
+        {"The rock hangs low",                 to_right,     at<19, 15>},
+        {"Crouching",                          downwards,    [] { return player->crouches != 0; }},
+        {"one gets on",                        to_right,     at<25, 15>},
+        {"The hermit strikes again and again", to_right,     flies},
+    };
+    return joined({landing, fall_into_the_cave(), to_the_hermit});
 }
 // clang-format on

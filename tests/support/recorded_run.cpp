@@ -3,12 +3,38 @@
 #include <string_view>
 
 #include "frontend/capture.h"
-#include "frontend/main_loop.h"
+#include "frontend/save_state.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 #include "tests/disc/test_sounds.h"
 #include "tests/support/fresh_machine.h"
+#include "tests/support/hand.h"
 #include "tests/support/whole_file.h"
+
+recorded_run record(const std::function<void()> &play, const std::function<void()> &run_it) {
+    recorded_run run;
+    log_open();
+    host_wav_open(saves_dir + "/sound.wav");
+    one_field = [&] {
+        run.hand.push_back(host_pointer_input);
+        run_it();
+        if (skip_render) return;
+        const std::string_view picture(reinterpret_cast<const char *>(frame_buffer), sizeof frame_buffer);
+        run.pictures.push_back(std::hash<std::string_view>()(picture));
+    };
+    play();
+    one_field = host_run_field;
+    host_wav_close();
+    EXPECT_EQ(save_write_slot(10), 0);
+    for (const std::string &name : host_list_files(saves_dir))
+        if (name != "disc.bin") run.files[name] = read_file<std::string>(saves_dir + "/" + name);
+    return run;
+}
+
+void expect_same_end(const recorded_run &run, const recorded_run &other) {
+    EXPECT_EQ(run.files.size(), other.files.size());
+    for (const auto &[name, content] : run.files) EXPECT_TRUE(other.files.at(name) == content) << name;
+}
 
 void start_walk() {
     test_disc disc("walk");
@@ -18,20 +44,6 @@ void start_walk() {
     for (int i = 0; i < 50; i++) host_run_field();
 }
 
-recorded_run record_fields(int count, const std::function<void()> &run_field) {
-    recorded_run run;
-    log_open();
-    host_wav_open(saves_dir + "/sound.wav");
-    for (int i = 0; i < count; i++) {
-        host_pointer_input = {i / 20 % 3 - 1, 0, i / 50 % 2, 0};
-        run_field();
-        const std::string_view picture(reinterpret_cast<const char *>(frame_buffer), sizeof frame_buffer);
-        run.pictures.push_back(std::hash<std::string_view>()(picture));
-    }
-    host_wav_close();
-    for (const std::string &name : host_list_files(saves_dir))
-        if (name != "disc.bin" && !name.starts_with("quick_"))
-            run.files[name] = read_file<std::string>(saves_dir + "/" + name);
-    run.files["memory"] = {reinterpret_cast<const char *>(guest_ram), guest_ram_size};
-    return run;
+void walk_about(int fields) {
+    for (int i = 0; i < fields; i++) run_field({i / 20 % 3 - 1, 0, i / 50 % 2, 0});
 }

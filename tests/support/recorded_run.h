@@ -1,20 +1,23 @@
-// Runs the test disc's `walk` field by field, and keeps all that a player or a later run could notice of it.
+// All that a player or a later run could notice of a program that was played.
 #pragma once
 #include <functional>
 #include <map>
 #include <string>
 #include <vector>
 
-#include "runtime/machine/cpu.h"
+#include "frontend/main_loop.h"
+#include "runtime/machine/host.h"
 
 struct recorded_run {
-    std::vector<std::size_t> pictures;        // a hash of each
-    std::map<std::string, std::string> files; // the data folder's, with the log and the sound, and guest memory
-
-    bool operator==(const recorded_run &) const = default;
+    std::vector<pointer_input> hand;          // in each field
+    std::vector<std::size_t> pictures;        // a hash of each that was drawn
+    std::map<std::string, std::string> files; // the data folder's, with log and sound, and with the machine in slot 10
 };
 
-void start_walk(); // its picture stands, music and a sound are playing
+// `play` moves the hand (hand.h), and the machine runs in `run_it`.
+recorded_run record(const std::function<void()> &play, const std::function<void()> &run_it = host_run_field);
+void expect_same_end(const recorded_run &run, const recorded_run &other);
 
-// The player's hand moves all the time, with stops.
-recorded_run record_fields(int count, const std::function<void()> &run_field);
+// The test disc's `walk`
+void start_walk();           // its picture stands, music and a sound are playing
+void walk_about(int fields); // the hand moves all the time, with stops

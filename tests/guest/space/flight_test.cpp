@@ -5,10 +5,9 @@
 #include "tests/disc/flight/pictures.h"
 #include "tests/support/flight.h"
 #include "tests/support/fresh_machine.h"
+#include "tests/support/journey.h"
 
 enum { valley, town, lake };
-
-constexpr global<i32, 0x1992> scrolled_lines; // of the credits
 
 template <int n> static bool chooses_area() { return flies() && destination == n; }
 
@@ -30,7 +29,7 @@ static int distance_to(int area) {
 static void begin() {
     fresh_machine_with_game();
     main_loop_active = skip_render = true;
-    reach_panel();
+    play(skip_the_opening());
 }
 
 TEST(Flight, LeadsToAnotherArea) {
@@ -54,31 +53,14 @@ TEST(Flight, LeadsToAnotherArea) {
 
 TEST(Flight, ShowsItselfUntilTheButtonIsPressed) {
     begin();
-    play({
-        {"The third command",         to_right,  chooses<more>                   },
-        {"has others",                button,    chooses<save>                   },
-        {"One below",                 downwards, chooses<watch>                  },
-        {"begins the demonstration",  button,    [] { return shows_itself != 0; }},
-        {"It travels by itself",      nothing,   [] { return area == town; }     },
-        {"The player takes over",     button,    [] { return shows_itself == 0; }},
-        {"where he would have begun", nothing,   is_asked                        },
-    });
+    play(watch_the_demonstration());
     EXPECT_EQ(area, valley);
     EXPECT_LT(distance_to(valley), 20);
 }
 
 TEST(Flight, EndsWithTheCredits) {
     begin();
-    play({
-        {"The third command",        to_right,  chooses<more>                                  },
-        {"has others",               button,    chooses<save>                                  },
-        {"One below",                downwards, chooses<watch>                                 },
-        {"and beside it",            to_right,  chooses<begin_anew>                            },
-        {"asks whether it is meant", button,    [] { return chosen_answer == 0; }              },
-        {"It is",                    to_right,  [] { return chosen_answer == 1; }              },
-        {"That ends the game",       button,    [] { return shared->handover_state == finish; }},
-        {"The credits scroll",       nothing,   [] { return scrolled_lines > 99; }             },
-    });
+    play(see_the_credits());
     const auto press_on = [] { play_until("A press ends them, and the program", button, [] { return false; }); };
     EXPECT_EXIT(press_on(), testing::ExitedWithCode(0), "");
 }

@@ -7,8 +7,5 @@
 TEST(WholeGame, LeadsFromItsFirstPictureToAnEnding) {
     fresh_machine_with_game();
     main_loop_active = skip_render = true;
-    for (const stage &stage : whole_journey()) {
-        play_until(stage.what, stage.hand, stage.is_over, 5000);
-        if (HasFatalFailure()) return;
-    }
+    play(whole_journey());
 }
