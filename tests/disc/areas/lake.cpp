@@ -133,7 +133,7 @@ static const location the_lighthouse{
 static const location the_lantern_room{
     .number = lantern_room,
     .name = "ABOVE THE LAKE",
-    .hint = "DOWN AND ASIDE AT ONCE: CRAWL.",
+    .hint = "DOWN, AND THEN ASIDE: CRAWL.",
     .ways = {.down = lighthouse},
     .cells = R"(
 !                                      !

@@ -34,6 +34,7 @@ bytes inhabitant_of(const location &location) {
     record.energy.items[1] = static_cast<u8>(who.energy >> 8);
     for (u32 i = 0; i < 6; i++) record.weak_spots.items[i] = static_cast<u8>(5 + 3 * i);
     record.damage = static_cast<u8>(who.damage);
+    record.clears_the_way = location.barrier.sign != 0;
     record.wakes = static_cast<u8>(who.wakes);
     record.never_moves = who.stays;
 

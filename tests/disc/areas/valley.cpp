@@ -138,7 +138,7 @@ static const location the_cliff{
 static const location the_cave{
     .number = cave,
     .name = "THE CAVE",
-    .hint = "X AND AN ARROW: STRIKE.\nBREAD GIVES YOU NEW STRENGTH.",
+    .hint = "DOWN, AND THEN ASIDE: CRAWL.\nIN A FIGHT STRIKE: X AND AN ARROW.",
     .surroundings = underground,
     .ways = {.up = cliff},
     .cells = R"(
@@ -164,10 +164,10 @@ static const location the_cave{
 %%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%)",
     .things = {{43, blowpipe}, {11, herbs}},
     .inhabitants = {{.looks = {0xD09870, 0x504840, 0x907050, 0x605848, 0x382820, key, 1.05}, .energy = 80, .from = 27,
-                     .to = 32, .wakes = 2}},
+                     .to = 32}},
     .happenings = {
         {.text = "Quiet! I am counting {drops}."},
-        {.about = "drops", .text = "Now I have to begin again."},
+        {.about = "drops", .text = "Now I have to begin again! Out with you!", .effects = provokes_occupant},
         {.text = "Drip. Drop."},
         {.about = "herbs", .text = "Take them. They make me sneeze.", .effects = removes_barrier},
     },
@@ -206,7 +206,7 @@ static const location the_tower{
 static const location the_loft{
     .number = loft,
     .name = "THE LOFT",
-    .hint = "A KEY IS A THING TO USE\nWHERE SOMETHING IS LOCKED.",
+    .hint = "BEHIND BRICKS IS A LITTLE DOOR.\nWHO HAS ITS KEY CAN USE IT.",
     .surroundings = indoors,
     .ways = {.b = house},
     .cells = R"(
@@ -217,7 +217,7 @@ static const location the_loft{
 @@                            @@@@@@@@@@
 @@                            @@      @@
 @@                            @@      @@
-@@     o         o                    @@
+@@             o       o              @@
 @@                                    @@
 @@                                    @@
 @@                                    @@

@@ -228,7 +228,9 @@ static void add_own_file(test_disc &disc) {
         constexpr double nearness[] = {0, 0.2, 0.5, 0.8, 0.6, 0.4, 0.1};
         for (u32 i = 0; i < 7; i++)
             put_picture(0x2A3800 + (n * 7 + i) * picture_size, landscape(place, nearness[i], place.caption));
-        put_picture(0x85A000 + n * picture_size, landscape(place, 1, place.caption));
+        picture whole = landscape(place, 1, place.caption);
+        if (!place.can_be_entered) tell(whole, "\n\nNOBODY LIVES HERE.");
+        put_picture(0x85A000 + n * picture_size, whole);
     }
     for (u32 group = 0; group < 14; group++)
         put_picture(0x6F2000 + group * picture_size,

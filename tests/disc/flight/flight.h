@@ -7,6 +7,7 @@ constexpr int places = 7;
 struct flight_place {
     const char *name, *caption;
     u32 sky, ground;
+    bool can_be_entered = false;
 };
 extern const flight_place flight_places[places];
 
