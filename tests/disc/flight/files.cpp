@@ -129,15 +129,7 @@ static sectors movie(const std::vector<picture> &pictures, int tune) {
     return film;
 }
 
-constexpr double on_tower_x = 332, on_tower_y = 74;
-
-static picture valley_with_tower(const std::string &text, double darkness = 0) {
-    picture result = landscape(flight_places[0], 0, "", darkness);
-    add_tower(result, darkness);
-    tell(result, text);
-    return result;
-}
-static picture with_ball(picture to, double x = on_tower_x, double y = on_tower_y) {
+static picture with_ball(picture to, double x, double y) {
     add_ball(to, x, y);
     return to;
 }
@@ -151,16 +143,13 @@ static void add_movies(test_disc &disc) {
     tell(sold, "NOW THE BALL SHINES\nIN A CUPBOARD,\nAND FOR NOBODY.");
     sectors movies;
     put(movies, 0,
-        movie({with_ball(valley_with_tower("A GOLDEN BALL LAY\nON AN OLD TOWER,\nAND SHONE FOR ALL.")),
+        movie({valley_with_ball("A GOLDEN BALL LAY\nON AN OLD TOWER,\nAND SHONE FOR ALL."),
                with_ball(valley_with_tower("ONE NIGHT\nIT ROLLED AWAY.", night), 120, 196),
                valley_with_tower("FIND IT, AND BRING IT\nTO THE KEEPER\nOF THE TOWER."),
                valley_with_tower("ARROW KEYS: GO, CHOOSE\nZ: DO IT\nX: STRIKE, OR GO BACK")},
               1));
     put(movies, 0x11E8800, movie({lost, dark_lake}, 2));
-    put(movies, 0x1A51000,
-        movie({with_ball(valley_with_tower("THE BALL IS BACK.\nIT SHINES FOR ALL,\nAND THEY THANK YOU.")),
-               with_ball(valley_with_tower("", night))},
-              3));
+    put(movies, 0x1A51000, movie({valley_with_ball(thanks), valley_with_ball("", night)}, 3));
     put(movies, 0x2741800, movie({with_ball(sold, 190, 150), dark_lake}, 4));
     add_file(disc, "films", std::move(movies));
 }

@@ -2,13 +2,13 @@
 #include "runtime/machine/os9.h"
 
 const flight_place flight_places[places] = {
-    {"valley", "VALLEY", 0x88B8E8, 0x58A83C, true},
-    {"town",   "TOWN",   0xE8C898, 0xB05840},
-    {"lake",   "LAKE",   0x90D0D8, 0x4868A8, true},
-    {"desert", "DESERT",  0xC098D8, 0x706090},
-    {"cellar", "CELLAR", 0x604830, 0x403020},
-    {"moor",   "MOOR",   0xA8B8A0, 0x586048},
-    {"peak",   "PEAK",   0xD8E8F8, 0x888C98},
+    {"valley",  "VALLEY", 0x88B8E8, 0x58A83C,       true},
+    {"town",         "TOWN",            0xE8C898,      0xB05840},
+    {"lake",         "LAKE",            0x90D0D8,      0x4868A8, true},
+    {"desert",     "DESERT",             0xC098D8,              0x706090               },
+    {"cellar", "CELLAR",         0x604830,0x403020},
+    {"moor", "MOOR",         0xA8B8A0,                0x586048                                    },
+    {"peak", "PEAK",         0xD8E8F8,0x888C98},
 };
 
 static void add_texts(game_module &game) {

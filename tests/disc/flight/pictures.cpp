@@ -43,8 +43,10 @@ void tell(picture &to, const std::string &text) {
     for (double y = 30; std::getline(lines, line); y += 19) write(to, line.c_str(), left, y, size, 0xFFFFE8, 0xF8C868);
 }
 
-void add_tower(picture &to, double darkness) {
-    constexpr int middle = 332, top = 96, bottom = 214, half_width = 22;
+constexpr int middle_of_tower = 332;
+
+static void add_tower(picture &to, double darkness) {
+    constexpr int middle = middle_of_tower, top = 96, bottom = 214, half_width = 22;
     for (int y = top - 8; y < bottom; y++) {
         const int half = half_width + (y < top + 6 ? 5 : 0); // battlements
         for (int x = middle - half; x < middle + half; x++) {
@@ -56,6 +58,19 @@ void add_tower(picture &to, double darkness) {
             for (int half_pixel : {0, 1}) to[(y * width + x) * 2 + half_pixel] = by_night(colour, darkness);
         }
     }
+}
+
+picture valley_with_tower(const std::string &text, double darkness) {
+    picture result = landscape(flight_places[0], 0, "", darkness);
+    add_tower(result, darkness);
+    tell(result, text);
+    return result;
+}
+
+picture valley_with_ball(const std::string &text, double darkness) {
+    picture result = valley_with_tower(text, darkness);
+    add_ball(result, middle_of_tower, 74);
+    return result;
 }
 
 void add_ball(picture &to, double x, double y) {

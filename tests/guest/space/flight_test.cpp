@@ -1,29 +1,18 @@
 // Somebody flies on our disc.
 #include <gtest/gtest.h>
 
-#include "runtime/drivers/video.h"
 #include "tests/disc/flight/pictures.h"
 #include "tests/support/flight.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/journey.h"
+#include "tests/support/seen_picture.h"
 
 enum { valley, town, lake };
 
 template <int n> static bool chooses_area() { return flies() && destination == n; }
 
-// How far the picture is from one of an area, where nothing else is shown
 static int distance_to(int area) {
-    constexpr int first_row = 70, last_row = 140;
-    skip_render = false;
-    run_field(nothing);
-    skip_render = true;
-    const picture wanted = landscape(flight_places[area], 1, flight_places[area].caption);
-    i64 sum = 0;
-    for (int i = first_row * frame_width; i < last_row * frame_width; i++)
-        for (const int colour : {0, 1, 2})
-            sum +=
-                std::abs(component(frame_buffer[i], colour) - component(wanted[static_cast<std::size_t>(i)], colour));
-    return static_cast<int>(sum / ((last_row - first_row) * frame_width));
+    return distance_to(landscape(flight_places[area], 1, flight_places[area].caption), 70, 140);
 }
 
 static void begin() {
