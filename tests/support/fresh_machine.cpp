@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "runtime/drivers/audio.h"
 #include "runtime/drivers/cdfm.h"
@@ -73,6 +74,19 @@ void fresh_machine_with(const std::string &program) { fresh_machine_with(test_di
 void fresh_machine_with_game() {
     fresh_machine();
     boot(GAME_DISC);
+}
+
+void fresh_machine_with_damaged_game(const char *file, u32 first_sector, u32 count) {
+    fresh_machine_with_game();
+    const u32 damaged = disc_lookup(file)->start_sector + first_sector;
+    const std::string image = saves_dir + "/disc.bin";
+    std::filesystem::copy_file(GAME_DISC, image);
+    std::fstream content(image, std::ios::binary | std::ios::in | std::ios::out);
+    content.seekp(i64{damaged} * disc_raw_sector_size);
+    content << std::string(count * disc_raw_sector_size, '\0');
+    content.close();
+    start_machine();
+    boot(image);
 }
 
 void start_game_again() {

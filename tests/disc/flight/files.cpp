@@ -241,7 +241,15 @@ static void add_own_file(test_disc &disc) {
     constexpr u32 scroll = 0xB06800, fade_time = 96;
     put(all, scroll, music(fade_time, sound_channel, 3));
     put(all, scroll + fade_time * disc_sector_size, scrolling_pages());
+    put_picture(0x1C07000, valley_with_tower(apology));
     add_file(disc, "flight", std::move(all));
+}
+
+static void add_apology(test_disc &disc) {
+    sectors all(apology_sector);
+    std::ranges::move(music(2 * sectors_of_second, apology_channel, 4), std::back_inserter(all));
+    all.back().submode |= end_of_record;
+    add_file(disc, "apology", std::move(all));
 }
 
 void add_flight(test_disc &disc) {
@@ -249,4 +257,5 @@ void add_flight(test_disc &disc) {
     add_scenes(disc);
     add_movies(disc);
     add_tunes(disc);
+    add_apology(disc);
 }

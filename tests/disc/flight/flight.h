@@ -22,4 +22,6 @@ constexpr int sectors_before_scene(int scene) { return scene % 2 * scene_sectors
 constexpr int tunes = 3, tune_sectors = 640;
 constexpr int tune_channel(int tune) { return 3 + 4 * tune; }
 
+constexpr int apology_sector = 20, apology_channel = 9; // heard when the disc cannot be read
+
 std::vector<std::vector<u8>> flight_effects(); // of which the flight plays the last four

@@ -132,6 +132,7 @@ static void add_sounds(game_module &game) {
     for (int tune = 0; tune < tunes; tune++)
         game.data.longs(static_cast<u32>(0x1D4E + 8 * (10 + 7 * tune)),
                         {(tunes - 1 - tune) * tune_sectors, tune_channel(tune)});
+    game.data.longs(0x1C3E, {apology_sector, apology_channel});
     numbers choices;
     for (int i = 0; i < 17; i++) choices.push_back(10 + 7 * (i % tunes));
     game.data.longs(0x20B6, choices);

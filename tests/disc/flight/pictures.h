@@ -10,11 +10,12 @@ using bytes = std::vector<u8>;
 
 // The place comes nearer from 0 to 1. Its caption is in the sky.
 picture landscape(const flight_place &place, double nearness, const char *caption, double darkness = 0);
-void add_ball(picture &to, double x, double y); // in pixels of 384 and lines
+void add_ball(picture &to, double x, double y);  // in pixels of 384 and lines
 void tell(picture &to, const std::string &text); // in up to four lines of 26 letters
 
 // With the tower, and with the ball upon it
 constexpr const char *thanks = "THE BALL IS BACK.\nIT SHINES FOR ALL,\nAND THEY THANK YOU."; // the first ending
+constexpr const char *apology = "SOMETHING ON THE DISC\nCANNOT BE READ.\nTHE GAME GOES ON.";
 picture valley_with_tower(const std::string &text, double darkness = 0);
 picture valley_with_ball(const std::string &text, double darkness = 0);
 picture text_page(const std::vector<std::string> &lines);

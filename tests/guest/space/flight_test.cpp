@@ -53,3 +53,17 @@ TEST(Flight, EndsWithTheCredits) {
     const auto press_on = [] { play_until("A press ends them, and the program", button, [] { return false; }); };
     EXPECT_EXIT(press_on(), testing::ExitedWithCode(0), "");
 }
+
+TEST(Flight, GoesOnWhenTheDiscCannotBeRead) {
+    constexpr u32 font = 0x8F7800 / disc_sector_size, sectors_of_six_seconds = 450;
+    fresh_machine_with_damaged_game("flight", font, sectors_of_six_seconds);
+    main_loop_active = skip_render = true;
+    play({
+        {"The opening is cut short", button, [] { return flies() && shared && player_is_there(); }}
+    });
+    static const picture wanted = valley_with_tower(apology);
+    play_until("The panel lacks its letters", nothing, [] { return distance_to(wanted, 0, frame_height) < 20; });
+    play({
+        {"The player lands all the same", nothing, [] { return os9_child_data_ptr(tribes) != 0; }}
+    });
+}
