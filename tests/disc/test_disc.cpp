@@ -7,7 +7,6 @@
 #include <iterator>
 
 #include "runtime/machine/disc.h"
-#include "tests/disc/flight/flight.h"
 
 constexpr u32 label_sector = 16, path_table_sector = 18, root_sector = 19;
 
@@ -19,24 +18,7 @@ std::vector<u8> guest_program(const std::string &name) {
 }
 
 test_disc::test_disc(const std::string &program) {
-    if (program.empty()) return;
-    if (program == "game_launcher") {
-        add_file("cdi_launcher", guest_program(program));
-        for (const char *other :
-             {"cdi_bumperanim", "program_c_params", "cdi_space", "cdi_tribes", "cdi_nvrui", "nvrui_pictures"})
-            add_file(other, guest_program(other));
-        return;
-    }
-    if (program == "main_game") {
-        add_file("cdi_launcher", guest_program("game_launcher"));
-        add_file("cdi_space", guest_program("flight"));
-        add_file("cdi_tribes", main_game_module());
-        return;
-    }
-    add_file("cdi_launcher", guest_program("cdi_launcher"));
-    const std::vector<u8> module = guest_program(program);
-    const std::string name = reinterpret_cast<const char *>(&module[module[15]]);
-    add_file(name.starts_with("cdi_") ? name : "main_program", module);
+    if (!program.empty()) add_file("cdi_launcher", guest_program(program));
 }
 
 void test_disc::add_file(const std::string &name, const std::vector<u8> &content) {

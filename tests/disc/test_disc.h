@@ -1,5 +1,4 @@
-// Disc images of our own, with guest programs from tests/disc: what the tests run, and what a newcomer sees who has no
-// disc yet.
+// Disc images of our own. game.h has those of the game.
 #pragma once
 #include <string>
 #include <vector>
@@ -21,9 +20,7 @@ struct test_disc {
     };
     std::vector<file> files;
 
-    // With the launcher that runs `program`, a source in tests/disc. Without one the disc is empty. A program whose module
-    // has the name of one of the game's takes its place. `game_launcher` comes with all that it starts, and `main_game`
-    // with the main game, which begins at once.
+    // One of tests/disc/programs runs on it, in place of the game's launcher. Without a name the disc is empty.
     explicit test_disc(const std::string &program = {});
 
     void add_file(const std::string &name, const std::vector<u8> &content);

@@ -409,7 +409,7 @@ TEST(SoundProgram, IsHeard) {
     add_sounds(disc);
     fresh_machine_with(disc);
     host_wav_open(saves_dir + "/sound.wav");
-    main_loop_active = interp_mode = true;
+    main_loop_active = true;
     constexpr int fields = 300;
     for (int i = 0; i < fields; i++) host_run_field();
     host_wav_close();

@@ -26,14 +26,10 @@ static double difference(const picture &wanted) {
 }
 
 TEST(Demo, ShowsItsPicturesInEveryCoding) {
-    fresh_machine();
     test_disc disc("demo");
     add_demo_pictures(disc);
-    disc.write(saves_dir + "/demo.bin");
-    ASSERT_EQ(disc_open(saves_dir + "/demo.bin"), 0);
-    const std::vector<u8> launcher = guest_program("cdi_launcher");
-    os9_load_main(launcher.data(), static_cast<u32>(launcher.size()));
-    main_loop_active = interp_mode = true;
+    fresh_machine_with(disc);
+    main_loop_active = true;
 
     const picture photo = photograph(), drawing = line_drawing();
     const struct {
@@ -60,5 +56,5 @@ TEST(Demo, ShowsItsPicturesInEveryCoding) {
         }
         EXPECT_LT(difference(moment.shown), 20) << moment.codings;
     }
-    main_loop_active = interp_mode = false;
+    main_loop_active = false;
 }

@@ -8,8 +8,7 @@
 
 TEST(Program, ServesItsGuestTheSameWayEveryTime) {
     fresh_machine();
-    test_disc disc;
-    disc.add_file("cdi_launcher", guest_program("system_calls"));
+    test_disc disc("system_calls");
     disc.add_file("worker", guest_program("worker"));
     const std::string image = saves_dir + "/disc.bin";
     disc.write(image);

@@ -7,12 +7,13 @@
 #include "runtime/machine/disc.h"
 #include "runtime/machine/os9_tables.h"
 #include "tests/disc/areas/area.h"
+#include "tests/disc/game.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
 
 const test_disc &our_world() {
     static const test_disc disc = [] {
-        test_disc made("main_game");
+        test_disc made = game_programs();
         add_areas(made);
         return made;
     }();

@@ -37,9 +37,11 @@ void expect_same_end(const recorded_run &run, const recorded_run &other) {
 }
 
 void start_walk() {
-    test_disc disc("walk");
+    test_disc disc;
+    disc.add_file("cdi_tribes", guest_program("walk"));
     add_sounds(disc);
     fresh_machine_with(disc);
+    start_child("cdi_tribes");
     main_loop_active = true;
     for (int i = 0; i < 50; i++) host_run_field();
 }

@@ -1,9 +1,8 @@
-| What a newcomer sees who starts the program without a disc of his own: pictures in every image coding, mixed in every
-| way, and a cursor that goes its way until somebody pushes it. A button goes on to the next scene. Music plays, if the disc
-| has any.
+| Pictures in every image coding, mixed in every way, and a cursor that goes its way until somebody pushes it. A button goes
+| on to the next scene. Music plays, if the disc has any.
 
         .include "os9.inc"
-        program demo
+        first_program demo
 
         .equ    scene_length, 300       | fields
         .equ    picture_room, 0x18000

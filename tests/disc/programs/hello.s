@@ -1,7 +1,7 @@
 | The least that a guest program can do.
 
         .include "os9.inc"
-        program hello
+        first_program hello
 
 start:  say     "Hello from the disc"
         moveq   #0, d1

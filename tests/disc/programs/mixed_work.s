@@ -1,7 +1,7 @@
 | What programs do most of the time: moves, arithmetic, branches and calls. It never ends.
 
         .include "os9.inc"
-        program mixed_work
+        first_program mixed_work
         variable words, 512
         variable copy, 512
 

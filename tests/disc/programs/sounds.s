@@ -2,7 +2,7 @@
 | film of interleaved sound, pictures and data, from the disc into buffers.
 
         .include "os9.inc"
-        program sounds
+        first_program sounds
         .include "report.inc"
         variable audio, 2
         variable low

@@ -2,7 +2,7 @@
 | program can have a child: `worker`.
 
         .include "os9.inc"
-        program cdi_launcher
+        first_program system_calls
         .include "report.inc"
         variable buffer, 80
         variable event

@@ -1,7 +1,7 @@
 | A still picture of four colours: red and green above blue and white.
 
         .include "os9.inc"
-        program test_card
+        first_program test_card
         variable video                  | the path
 
         .equ    SS_DC, 0x56

@@ -13,10 +13,11 @@
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
 #include "tests/disc/bumper/start_animation.h"
+#include "tests/disc/game.h"
 #include "tests/disc/test_pictures.h"
 
 static test_disc disc_with(std::vector<disc_sector> stream) {
-    test_disc disc("game_launcher");
+    test_disc disc = game_programs();
     if (!stream.empty()) disc.add_realtime_file("start_ntsc.rtf", 1, std::move(stream));
     return disc;
 }
@@ -161,7 +162,7 @@ TEST(StartAnimation, TellsTheLauncherWhatFailed) {
     for (const auto &c : cases) {
         pointer<program_c_params> params;
         const guest_run run = run_guest(run_program.address, [&] {
-            fresh_machine_with("game_launcher");
+            fresh_machine_with(game_programs());
             const text name = put_text(scratch, "program_c_params");
             params = module_data<program_c_params>(load_module(name, 0, any_memory));
             put_text(address_of(&params->video_name), c.device);
@@ -198,7 +199,7 @@ static guest_run run_player(const test_disc &disc, const std::function<void(prog
 }
 
 TEST(StartAnimation, PlaysWhatTheLauncherWants) {
-    test_disc disc("game_launcher");
+    test_disc disc = game_programs();
     add_start_animation(disc);
     const auto seconds = [](const guest_run &run) { return run.cpu.guest_clock / guest_clock_rate; };
 

@@ -1,4 +1,3 @@
-// The launcher with a game of stand-ins: they are interpreted and call for all that it can do (tests/disc/cdi_space.s).
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -12,80 +11,59 @@
 #include "runtime/machine/os9.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
-#include "tests/support/played_program.h"
-#include "tests/disc/test_disc.h"
+#include "tests/disc/game.h"
 
-TEST(Launcher, RunsTheGamesProgramsInTurn) {
-    fresh_machine();
-    const std::string image = saves_dir + "/disc.bin", folder = saves_dir + "/home";
-    test_disc("game_launcher").write(image);
-    std::filesystem::create_directories(folder + "/saves/nvr_game6"); // so that no file of this name can be written
+// ---- what the programs ask for
 
-    const played_program game = play(folder, image);
-    EXPECT_EQ(game.status, 0);
-    EXPECT_EQ(game.console, R"(cdi_space 1
-energy 0
-cdi_space 1
-energy 0
-cdi_tribes 4
-cdi_space 3
-energy 111
-cdi_space 11
-energy 111
-cdi_space 7
-energy 200
-cdi_space 8
-energy 200
-cdi_space 11
-energy 200
-cdi_space 20
-energy 300
-cdi_space 21
-energy 300
-cdi_space 10
-energy 300
-write another file 0
-write another file 0
-cdi_space 7
-energy 300
-cdi_space 10
-energy 300
-cdi_tribes 5
-cdi_space 3
-energy 311
-cdi_tribes 255
-cdi_space 3
-energy 322
-)");
+// In place of the flight and the main game: each finds the game as the launcher hands it over, and leaves it with a request.
+enum { nothing = -1, go_on = 5, save_slot = 7, load_slot = 8, save_file = 20, load_file = 21 };
+constexpr struct turn {
+    const char *program;
+    i32 found, energy_found;
+    i32 request, slot, energy;
+} turns[] = {
+    {"cdi_space",  restart,     0,   restart,   0, 0  },
+    {"cdi_space",  restart,     0,   new_game,  0, 100},
+    {"cdi_tribes", new_game,    100, lost_life, 0, 111},
+    {"cdi_space",  lost_life,   111, load_slot, 5, 111}, // where there is nothing yet
+    {"cdi_space",  load_failed, 111, save_slot, 5, 200},
+    {"cdi_space",  save_slot,   200, load_slot, 5, 1  },
+    {"cdi_space",  load_slot,   200, load_file, 2, 200}, // nothing either
+    {"cdi_space",  load_failed, 200, save_file, 2, 300},
+    {"cdi_space",  save_file,   300, load_file, 2, 1  },
+    {"cdi_space",  load_file,   300, save_file, 6, 300}, // a file that cannot be written
+    {"cdi_space",  save_failed, 300, go_on,     0, 300},
+    {"cdi_tribes", go_on,       300, flew_away, 0, 311},
+    {"cdi_space",  flew_away,   311, nothing,   0, 311}, // then the main game is next
+    {"cdi_tribes", nothing,     311, flew_away, 0, 322},
+    {"cdi_space",  flew_away,   322, finish,    0, 322},
+};
+static const turn *next_turn;
 
-    const played_program interpreted = play(folder, "--interp " + image);
-    EXPECT_EQ(interpreted.status, 0);
-    EXPECT_EQ(interpreted.console, R"(the launcher is interpreted
-there is no game
-)");
+static void take_turn(pointer<text> program) {
+    ASSERT_LT(next_turn, std::end(turns));
+    const turn &now = *next_turn;
+    SCOPED_TRACE("turn " + std::to_string(next_turn++ - turns));
+    EXPECT_EQ(read_text(program[0]), now.program);
+    EXPECT_EQ(shared_block->handover_state, now.found);
+    EXPECT_EQ(shared_block->record.energy, now.energy_found);
+    shared_block->handover_state = static_cast<i8>(now.request);
+    shared_block->save_slot_byte = static_cast<u8>(now.slot << 3);
+    shared_block->record.energy = now.energy;
 }
 
-TEST(Launcher, GoesOnWhereverItIsInterrupted) {
-    const guest_run game = run_guest(launcher_main.address, [] {
-        fresh_machine_with("game_launcher");
+TEST(Launcher, DoesWhatTheGamesProgramsAskFor) {
+    stand_in<take_turn>(run_program);
+    run_guest(launcher_main.address, [] {
+        fresh_machine_with(game_programs());
         skip_render = true;
         std::filesystem::create_directory(saves_dir + "/nvr_game6");
+        next_turn = turns;
     });
-    EXPECT_GT(game.interruptions, 10000);
+    EXPECT_EQ(next_turn, std::end(turns));
 }
 
-// A launcher made by hand has texts and tables, and no library.
-TEST(Launcher, StartsProgramsOnItsOwn) {
-    const guest_run run = run_guest(run_program.address, [] {
-        fresh_machine_with("game_launcher");
-        constexpr u32 library_code = launcher + 0x31FC, its_end = launcher + 0x4DE4;
-        std::memset(ram_at(library_code), 0, its_end - library_code);
-        load_module(put_text(scratch, "program_c_params"), 0, any_memory);
-        cpu.d[0] = pointer<text>(launcher_animation).address;
-    });
-    EXPECT_EQ(run.cpu.d[0], 2u) << "the process that has ended";
-    EXPECT_EQ(os9_module_end(bumper), 0u) << "it knew its name";
-}
+// ---- start and end
 
 TEST(Launcher, FitsThePictureToTheTelevision) {
     const struct {
@@ -99,7 +77,7 @@ TEST(Launcher, FitsThePictureToTheTelevision) {
     };
     for (const auto &player : players) {
         SCOPED_TRACE(player.configuration);
-        fresh_machine_with("game_launcher");
+        fresh_machine_with(game_programs());
         std::ofstream(saves_dir + "/nvr_csd", std::ios::binary) << player.configuration;
         open_video(&launcher_video_name);
         open_pointer(&launcher_pointer_name);
@@ -117,7 +95,7 @@ TEST(Launcher, FitsThePictureToTheTelevision) {
 TEST(Launcher, ShowsBothPlanes) {
     for (const bool pal : {false, true}) {
         const guest_run run = run_guest(show_displays.address, [=] {
-            test_disc disc("game_launcher");
+            test_disc disc = game_programs();
             if (!pal) disc.files.resize(1); // no animation
             fresh_machine_with(disc);
             open_video(&launcher_video_name);
@@ -145,7 +123,7 @@ TEST(Launcher, ShowsBothPlanes) {
 TEST(Launcher, LeavesNothingOpenWhenItIsStopped) {
     for (const int signal : {2, 3, 4}) {
         const guest_run run = run_guest(launcher_signal.address, [=] {
-            fresh_machine_with("game_launcher");
+            fresh_machine_with(game_programs());
             open_video(&launcher_video_name);
             create_displays();
             load_module(launcher_space[0], 0, plane_a_memory);
@@ -161,7 +139,7 @@ TEST(Launcher, LeavesNothingOpenWhenItIsStopped) {
 TEST(Launcher, EndsWhenThereIsNoMemory) {
     constexpr u32 memory = 704, names = 3 * 16; // too little for the animation's pictures and for the shared block
     run_guest(launcher_main.address, [] {
-        fresh_machine_with("game_launcher");
+        fresh_machine_with(game_programs());
         u32 block = 0;
         for (u32 size = os9_pool_end - os9_pool_start; !block; size -= 16) block = os9_mem_alloc(size);
         os9_mem_free(block, memory);

@@ -13,7 +13,7 @@
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
-#include "tests/disc/test_disc.h"
+#include "tests/disc/game.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
 #include "tests/support/host_trouble.h"
@@ -24,7 +24,7 @@ constexpr handover request{7}; // whatever the launcher was asked for stays when
 
 // The launcher has found the shared block. A game is played in area 3, and its slot is 5.
 static void start_launcher() {
-    fresh_machine_with("game_launcher");
+    fresh_machine_with(game_programs());
     skip_render = true;
     shared_block = pointer<shared_game_block>(block);
     shared_block->handover_state = request;
@@ -291,7 +291,7 @@ TEST(SavedGames, AreListedWithAllOtherFiles) {
                  {3, "two" }
         })
             std::copy_n(name, std::strlen(name), &directory[number * entry_size]);
-        test_disc disc("game_launcher");
+        test_disc disc = game_programs();
         disc.add_file("dir", directory);
         fresh_machine_with(disc);
         put_text(nvram_directory, "dir");

@@ -1,7 +1,6 @@
 | The launcher as the game's disc has it, as far as it is not written anew: start-up code, texts and tables, initialised
-| data, and the routines of its C library that start a program. Each lies where the translated functions expect it.
-|
-| Where they take over there is also a main function, a small one, for when everything is interpreted.
+| data, and the routines of its C library that start a program. Each lies where the translated functions expect it. Where the
+| translated main function takes over, it ends when everything is interpreted.
 
         .include "os9.inc"
         program cdi_launcher, 0x1000
@@ -12,19 +11,7 @@ start:  bsr     main
         os9     F$Exit
 
         .org    0x8A2
-main:   say     "the launcher is interpreted"
-        pea     3                       | paths
-        clr.l   -(sp)                   | priority
-        clr.l   -(sp)                   | more memory
-        move.l  0x562-0x8000(a6), -(sp) | environment
-        pea     0x586-0x8000(a6)        | arguments
-        move.l  0x586-0x8000(a6), d1
-        lea     fork(pc), a0
-        move.l  a0, d0
-        bsr     start_program
-        lea     20(sp), sp
-        os9     F$Wait
-        rts
+main:   rts
 
 | What each state that the space module leaves asks for, from 1 to 21
         .org    0x942
