@@ -17,8 +17,9 @@ static const main_game_share screens([](game_module &game) {
     game.code.text(0x16156, "You cannot leave here.");
     game.code.text(0x1660C, "You have nothing.");
 
-    // Advice
-    texts(0x50E4, {"walking", "climbing", "jumping", "talking", "things", "fighting"});
+    // Advice, which is also spoken
+    texts(0x50E4, {"walk: arrows", "climb: up, down", "jump: up + side", "talk: Z nearby", "use: Z, things",
+                   "fight: X + arrow"});
     game.data.longs(0x50FC, {5, 18, 31, 5, 18, 31});
     game.data.longs(0x5114, {8, 8, 8, 26, 26, 26});
     game.code.jump_table(0x19DD0, {0x19DDC, 0x19DEE, 0x19DE2, 0x19DFA, 0x19DF4, 0x19DE8});
