@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <vector>
 
+#include "hd/lanes.h"
 #include "hd/worker_pool.h"
 
 constexpr int width = 768, height = 240;
@@ -14,8 +15,13 @@ constexpr int luma_width = width / 2, block_size = 8;
 constexpr int columns = luma_width / block_size, rows = height / block_size;
 constexpr int block_width = 2 * block_size; // in the picture
 
-static u8 bs_luma_a[height][luma_width], bs_luma_b[height][luma_width];
-static u8 bs_small_a[height / 2][luma_width / 2], bs_small_b[height / 2][luma_width / 2]; // for a first, coarse search
+using luma_picture = i16[height][luma_width];
+static luma_picture bs_luma_a, bs_luma_b;
+
+// For a first, coarse search everything has half that size. Beside the pictures there is room to read.
+constexpr int small_size = block_size / 2, small_width = luma_width / 2, small_height = height / 2, small_margin = 24;
+using small_picture = i16[small_height][small_margin + small_width + small_margin];
+static small_picture bs_small_a, bs_small_b;
 
 struct displacement {
     int dx, dy;
@@ -36,50 +42,91 @@ constexpr int no_match = 1 << 29; // more than any two blocks differ
 
 // ---- analysis
 
-static void reduce(const u32 *picture, u8 (&luma)[height][luma_width], u8 (&small)[height / 2][luma_width / 2]) {
-    for (int y = 0; y < height; y++) {
-        for (int x = 0; x < luma_width; x++) {
-            const u32 pixel = picture[y * width + 2 * x];
-            luma[y][x] =
-                static_cast<u8>((77 * (pixel >> 16 & 0xFF) + 150 * (pixel >> 8 & 0xFF) + 29 * (pixel & 0xFF)) >> 8);
+static void reduce(const u32 *picture, luma_picture &luma, small_picture &small) {
+    hd_parallel_for(small_height, [&](int first, int end) {
+        for (int y = 2 * first; y < 2 * end; y++) {
+            for (int x = 0; x < luma_width; x++) {
+                const u32 pixel = picture[y * width + 2 * x];
+                luma[y][x] = static_cast<i16>(
+                    (77 * (pixel >> 16 & 0xFF) + 150 * (pixel >> 8 & 0xFF) + 29 * (pixel & 0xFF)) >> 8);
+            }
         }
-    }
-    for (int y = 0; y < height; y += 2)
-        for (int x = 0; x < luma_width; x += 2)
-            small[y / 2][x / 2] =
-                static_cast<u8>((luma[y][x] + luma[y][x + 1] + luma[y + 1][x] + luma[y + 1][x + 1]) >> 2);
+        for (int y = first; y < end; y++) {
+            const i16 *const upper = luma[2 * y], *const lower = luma[2 * y + 1];
+            for (int x = 0; x < small_width; x++)
+                small[y][small_margin + x] =
+                    static_cast<i16>((upper[2 * x] + upper[2 * x + 1] + lower[2 * x] + lower[2 * x + 1]) >> 2);
+        }
+    });
 }
 
-// The sum of all differences between a block of B and its content in A. It may end early once it has reached the limit.
-template <int size, int lines, int line_length>
-static int block_difference(const u8 (&a)[lines][line_length], const u8 (&b)[lines][line_length], int column, int row,
-                            displacement from, int limit) {
-    const int x = column * size, y = row * size, ax = x + from.dx, ay = y + from.dy;
-    if (ax < 0 || ax + size > line_length || ay < 0) return no_match;
+// The sum of all differences between a block of B and its content in A.
+static int hd_block_sad(int column, int row, displacement from) {
+    static_assert(block_size == lane_count);
+    const int x = column * block_size, y = row * block_size, ax = x + from.dx, ay = y + from.dy;
+    if (ax < 0 || ax + block_size > luma_width || ay < 0 || ay + block_size > height) return no_match;
+    lanes sums{};
+    for (int i = 0; i < block_size; i++)
+        sums += difference(load_lanes(&bs_luma_b[y + i][x]), load_lanes(&bs_luma_a[ay + i][ax]));
     int sum = 0;
-    for (int i = 0; i < size; i++) {
-        if (ay + i >= lines) return no_match;
-        for (int j = 0; j < size; j++) sum += std::abs(b[y + i][x + j] - a[ay + i][ax + j]);
-        if (sum >= limit) break;
-    }
+    for (int i = 0; i < lane_count; i++) sum += sums[i];
     return sum;
 }
 
-static int hd_block_sad(int column, int row, displacement from, int limit = no_match) {
-    return block_difference<block_size>(bs_luma_a, bs_luma_b, column, row, from, limit);
+// How much a small block differs from eight places side by side, row by row, until all have reached a limit.
+struct row_sums {
+    lanes sums[small_size];
+    int rows = 0;
+
+    i16 first_to_reach(i16 limit, int place) const {
+        int row = 0;
+        while (row < rows - 1 && sums[row][place] < limit) row++;
+        return sums[row][place];
+    }
+};
+using small_block = lanes[small_size][small_size]; // each pixel for all places
+
+constexpr i16 no_small_match = 0x7FFF;
+
+static row_sums compare(const small_block &block, int x, int y, i16 limit) {
+    row_sums result;
+    lanes sum{};
+    do {
+        const int row = result.rows++;
+        for (int i = 0; i < small_size && y + row < small_height; i++)
+            sum += difference(block[row][i], load_lanes(&bs_small_a[y + row][small_margin + x + i]));
+        if (y + row >= small_height) sum = lanes{} + no_small_match;
+        result.sums[row] = sum;
+    } while (result.rows < small_size && any(sum < limit));
+    return result;
 }
 
+// A place counts with the first sum that reaches the least one so far. Of equal ones the nearest is taken.
 static displacement coarse_search(int column, int row) {
+    constexpr int most_dx = 12, most_dy = 8;
+    const int x = column * small_size, y = row * small_size;
+    const int first_dx = std::max(-most_dx, -x), last_dx = std::min(most_dx, small_width - small_size - x);
     const auto length = [](displacement d) { return std::abs(d.dx) + std::abs(d.dy); };
+    small_block block;
+    for (int i = 0; i < small_size; i++)
+        for (int j = 0; j < small_size; j++) block[i][j] = lanes{} + bs_small_b[y + i][small_margin + x + j];
+
     displacement best{};
-    int least = no_match;
-    for (int dy = -8; dy <= 8; dy++) {
-        for (int dx = -12; dx <= 12; dx++) {
-            const displacement from{dx, dy};
-            const int difference = block_difference<block_size / 2>(bs_small_a, bs_small_b, column, row, from, least);
-            if (difference > least || (difference == least && length(from) >= length(best))) continue;
-            least = difference;
-            best = from;
+    i16 least = no_small_match;
+    for (int dy = std::max(-most_dy, -y); dy <= most_dy; dy++) {
+        for (int dx = -most_dx; dx <= most_dx; dx += lane_count) {
+            const row_sums found = compare(block, x + dx, y + dy, least);
+            lanes good = found.sums[found.rows - 1] < least;
+            for (int i = 0; i < found.rows; i++) good |= found.sums[i] == least;
+            if (!any(good)) continue;
+
+            for (int i = std::max(first_dx - dx, 0); i < lane_count && dx + i <= last_dx; i++) {
+                const displacement from{dx + i, dy};
+                const i16 difference = found.first_to_reach(least, i);
+                if (difference > least || (difference == least && length(from) >= length(best))) continue;
+                least = difference;
+                best = from;
+            }
         }
     }
     return best;
@@ -99,7 +146,7 @@ static block search(const u32 *a, const u32 *b, int column, int row) {
     int least = no_match;
     for (int dy = 2 * coarse.dy - 1; dy <= 2 * coarse.dy + 1; dy++) {
         for (int dx = 2 * coarse.dx - 1; dx <= 2 * coarse.dx + 1; dx++) {
-            const int difference = hd_block_sad(column, row, {dx, dy}, least);
+            const int difference = hd_block_sad(column, row, {dx, dy});
             if (difference < least) least = difference, found.from = {dx, dy};
         }
     }

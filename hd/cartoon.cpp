@@ -4,21 +4,25 @@
 
 // Rows go on at both ends with the outermost pixel.
 constexpr int margin = lane_count;
-static i16 cartoon_box[hd_height][hd_width]; // the brightness of five pixels in a row
-static u32 cartoon_outline[hd_height][margin + hd_width + margin];
+using wide_row = i16[margin + hd_width + margin];
 
 static lanes luma(const colours &c) {
     const auto [blue, green, red] = c.channels;
     return (lanes)((77 * as_unsigned(red) + 150 * as_unsigned(green) + 29 * as_unsigned(blue)) >> 8);
 }
 
+static void extend(i16 *row, int x0, int x1) {
+    if (x0 == 0) std::fill_n(row, margin, row[margin]);
+    if (x1 == hd_width) std::fill_n(row + margin + hd_width, margin, row[margin + hd_width - 1]);
+}
+
+// The brightness of five pixels in a row.
 static void hd_box_row(const u32 *pixels, i16 *box, int x0, int x1) {
-    i16 row[margin + hd_width + margin];
+    wide_row row;
     i16 *const brightness = row + margin;
     for (int x = std::max(x0 - margin, 0); x < std::min(x1 + margin, hd_width); x += lane_count)
         store_lanes(brightness + x, luma(load_colours(pixels + x)));
-    if (x0 == 0) std::fill_n(row, margin, brightness[0]);
-    if (x1 == hd_width) std::fill_n(brightness + hd_width, margin, brightness[hd_width - 1]);
+    extend(row, x0, x1);
 
     for (int x = x0; x < x1; x += lane_count) {
         lanes sum{};
@@ -27,38 +31,43 @@ static void hd_box_row(const u32 *pixels, i16 *box, int x0, int x1) {
     }
 }
 
+// A row with its outlines, taken apart.
+struct outlined_row {
+    wide_row channels[3], brightness;
+};
+
 // What is darker than the 25 pixels around it becomes darker still.
-static void hd_outline_row(const u32 *pixels, int y, int x0, int x1) {
-    u32 *const outline = cartoon_outline[y] + margin;
+static void hd_outline_row(const u32 *pixels, const i16 *const boxes[5], outlined_row &outline, int x0, int x1) {
     for (int x = x0; x < x1; x += lane_count) {
         lanes sum{};
-        for (int dy = -2; dy <= 2; dy++) sum += load_lanes(&cartoon_box[std::clamp(y + dy, 0, hd_height - 1)][x]);
+        for (int i = 0; i < 5; i++) sum += load_lanes(boxes[i] + x);
         colours c = load_colours(pixels + x);
         const lanes darker = sum / 25 - luma(c);
         const lanes factor = 256 - smaller(3 * larger(darker, lanes{} + 10) - 30, lanes{} + 77);
         for (lanes &channel : c.channels) channel = (lanes)(as_unsigned(channel) * as_unsigned(factor) >> 8);
-        store_colours(outline + x, c);
+        for (int i = 0; i < 3; i++) store_lanes(&outline.channels[i][margin + x], c.channels[i]);
+        store_lanes(&outline.brightness[margin + x], luma(c));
     }
-    if (x0 == 0) outline[-1] = outline[0];
-    if (x1 == hd_width) outline[hd_width] = outline[hd_width - 1];
+    for (wide_row &channel : outline.channels) extend(channel, x0, x1);
+    extend(outline.brightness, x0, x1);
 }
 
 // Every pixel moves away from the mean of its four neighbours, the less the more they differ themselves.
-static void hd_sharpen_row(u32 *result, int y, int x0, int x1) {
-    const u32 *const centre = cartoon_outline[y] + margin;
-    const u32 *const above = cartoon_outline[std::max(y - 1, 0)] + margin;
-    const u32 *const below = cartoon_outline[std::min(y + 1, hd_height - 1)] + margin;
+static void hd_sharpen_row(const outlined_row &above, const outlined_row &centre, const outlined_row &below,
+                           u32 *result, int x0, int x1) {
     for (int x = x0; x < x1; x += lane_count) {
-        const colours up = load_colours(above + x), down = load_colours(below + x);
-        const colours left = load_colours(centre + x - 1), right = load_colours(centre + x + 1);
-        const lanes u = luma(up), d = luma(down), l = luma(left), r = luma(right);
+        const int at = margin + x;
+        const lanes u = load_lanes(&above.brightness[at]), d = load_lanes(&below.brightness[at]);
+        const lanes l = load_lanes(&centre.brightness[at - 1]), r = load_lanes(&centre.brightness[at + 1]);
         const lanes contrast = larger(larger(u, d), larger(l, r)) - smaller(smaller(u, d), smaller(l, r));
-        const lanes strength = (contrast != 0) & larger(6 - contrast / 32, lanes{} + 1);
+        const lanes strength = (contrast != 0) & larger(6 - (contrast >> 5), lanes{} + 1);
 
-        colours c = load_colours(centre + x);
+        colours c;
         for (int i = 0; i < 3; i++) {
-            const lanes mean = (up.channels[i] + down.channels[i] + left.channels[i] + right.channels[i]) >> 2;
-            const lanes sharper = c.channels[i] + (c.channels[i] - mean) * strength / 16;
+            const i16 *const row = &centre.channels[i][at];
+            const lanes around = load_lanes(&above.channels[i][at]) + load_lanes(&below.channels[i][at]) +
+                                 load_lanes(row - 1) + load_lanes(row + 1);
+            const lanes pixel = load_lanes(row), sharper = pixel + (pixel - (around >> 2)) * strength / 16;
             c.channels[i] = smaller(larger(sharper, lanes{}), lanes{} + 255);
         }
         store_colours(result + x, c);
@@ -66,15 +75,28 @@ static void hd_sharpen_row(u32 *result, int y, int x0, int x1) {
 }
 
 void hd_cartoon_post(const u32 *picture, u32 *result, const rectangle &changed) {
-    const auto for_rows = [](const rectangle &area, const auto &work) {
-        hd_parallel_for(area.y1 - area.y0, [&](int first, int end) {
-            for (int y = area.y0 + first; y < area.y0 + end; y++) work(y, area.x0, area.x1);
-        });
-    };
-    const rectangle outlined = grown(changed, 2, hd_width, hd_height);
-    const rectangle sharpened = grown(outlined, 1, hd_width, hd_height);
-    for_rows({outlined.x0, changed.y0, outlined.x1, changed.y1},
-             [&](int y, int x0, int x1) { hd_box_row(picture + y * hd_width, cartoon_box[y], x0, x1); });
-    for_rows(outlined, [&](int y, int x0, int x1) { hd_outline_row(picture + y * hd_width, y, x0, x1); });
-    for_rows(sharpened, [&](int y, int x0, int x1) { hd_sharpen_row(result + y * hd_width, y, x0, x1); });
+    constexpr int box_reach = 2, reach = box_reach + 1;
+    const rectangle area = grown(changed, reach, hd_width, hd_height), needed = grown(area, 1, hd_width, hd_height);
+    hd_parallel_for(area.y1 - area.y0, [&](int first, int end) {
+        i16 boxes[8][hd_width]; // the last ones of both kinds, each in the place of its row's lowest bits
+        outlined_row outlines[4];
+        const auto pixels = [&](int y) { return picture + std::clamp(y, 0, hd_height - 1) * hd_width; };
+        const auto box = [&](int y) { return boxes[y & 7]; };
+        const auto outline = [&](int y) -> outlined_row & { return outlines[std::clamp(y, 0, hd_height - 1) & 3]; };
+
+        first += area.y0, end += area.y0;
+        for (int newest = first - reach; newest < end + reach; newest++) {
+            hd_box_row(pixels(newest), box(newest), needed.x0, needed.x1);
+            const int outlined = newest - box_reach, sharpened = newest - reach;
+            if (outlined < first - 1) continue;
+            if (outlined >= 0 && outlined < hd_height) {
+                const i16 *const around[] = {box(outlined - 2), box(outlined - 1), box(outlined), box(outlined + 1),
+                                             box(outlined + 2)};
+                hd_outline_row(pixels(outlined), around, outline(outlined), needed.x0, needed.x1);
+            }
+            if (sharpened < first) continue;
+            hd_sharpen_row(outline(sharpened - 1), outline(sharpened), outline(sharpened + 1),
+                           result + sharpened * hd_width, area.x0, area.x1);
+        }
+    });
 }

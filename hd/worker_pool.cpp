@@ -6,7 +6,7 @@
 #include <mutex>
 #include <thread>
 
-constexpr int most_threads = 16, rows_at_once = 4;
+constexpr int most_threads = 16;
 
 // The standard semaphores and atomic waits would do, but GCC 12's can miss a wake-up on Windows.
 struct worker_pool {
@@ -14,7 +14,7 @@ struct worker_pool {
     std::condition_variable wanted, done;
     int workers_wanted = 0, workers_busy = 0;
 
-    int rows;
+    int rows, rows_at_once;
     row_function *function;
     const void *work;
     std::atomic<int> next_row;
@@ -22,8 +22,8 @@ struct worker_pool {
 static worker_pool &pool = *new worker_pool; // workers still wait on it when the program ends
 
 static void hd_pool_drain() {
-    for (int first; (first = pool.next_row.fetch_add(rows_at_once)) < pool.rows;)
-        pool.function(pool.work, first, std::min(first + rows_at_once, pool.rows));
+    for (int first; (first = pool.next_row.fetch_add(pool.rows_at_once)) < pool.rows;)
+        pool.function(pool.work, first, std::min(first + pool.rows_at_once, pool.rows));
 }
 
 static void hd_worker_thread() {
@@ -50,10 +50,13 @@ void hd_pool_start() {
 }
 
 void hd_share_rows(int rows, row_function *function, const void *work) {
+    // Many passes read some rows around their own. Fewer parts need fewer of them twice, more are shared more evenly.
+    const int rows_at_once = std::max(rows / (4 * pool_threads), 4);
     if (pool_threads == 1 || rows <= rows_at_once) return function(work, 0, rows);
 
     std::unique_lock lock(pool.mutex);
     pool.rows = rows;
+    pool.rows_at_once = rows_at_once;
     pool.function = function;
     pool.work = work;
     pool.next_row = 0;

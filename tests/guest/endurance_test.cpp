@@ -90,8 +90,6 @@ static void start_program() {
     use_panel(!std::exchange(has_saved, true));
 }
 
-struct program_has_ended {};
-
 static void play_a_second() {
     const bool in_hd = once_in(16);
     for (int field = 0; field < 60; field++) {
@@ -120,10 +118,7 @@ TEST(WholeGame, BearsABoredChild) {
     chance.seed(static_cast<u32>(fuzz_seed));
     hd_settings.upscaler = 0;
     main_loop_active = true;
-    offered_calls = [](u32 code) {
-        if (code == F_Exit && !runahead_shadow && os9_current_pid() == 1) throw program_has_ended();
-        return false;
-    };
+    throw_at_programs_end();
     fresh_machine();
     start_program();
     std::size_t shown = 0;

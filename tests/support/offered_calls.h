@@ -7,3 +7,7 @@
 
 // Gets the call's code, with all else in the registers. False: the kernel answers it. Whoever sets this takes it back.
 inline std::function<bool(u32 code)> offered_calls;
+
+// The end of the game ends the program, and with it the test. This throws `program_has_ended` instead.
+struct program_has_ended {};
+void throw_at_programs_end();
