@@ -3,11 +3,11 @@
 #pragma once
 #include "tests/support/hand.h"
 
-stages whole_journey(); // until the last film begins
+stages whole_journey();
 
 // Its parts, in this order
 stages open_the_game(), cross_the_valley(), save_and_load(), fly_to_the_lake(), dive_for_the_ball(), fly_back(),
-    bring_the_ball_back();
+    bring_the_ball_back(), watch_the_last_film();
 
 // What else there is on the way. The first picks the game up at its start, each other one where the last ends.
 stages skip_the_opening(), watch_the_demonstration(), save_without_room(), lose_a_life(), see_the_credits();

@@ -7,6 +7,7 @@ constexpr global<i32, 0x1992> scrolled_lines; // of the credits
 
 static bool has_landed() { return os9_child_data_ptr(tribes) != 0; }
 template <int n> static bool answers() { return flies() && chosen_answer == n; }
+static bool credits_scroll() { return flies() && scrolled_lines > 99; }
 template <int n> static bool chooses_area() { return flies() && destination == n; }
 template <int n> static bool is_over() { return flies() && area == n; }
 template <int what> static bool comes_from() { return flies() && came_from == what; }
@@ -59,6 +60,12 @@ stages fly_back() {
     };
 }
 
+stages watch_the_last_film() {
+    return {
+        {"The last film leads to the credits",     nothing,  credits_scroll},
+    };
+}
+
 stages skip_the_opening() {
     return {
         {"The player cuts the opening short",     button,   [] { return flies() && shared && player_is_there(); }},
@@ -98,12 +105,12 @@ stages see_the_credits() {
         {"asks whether it is meant",              button,    answers<0>},
         {"It is",                                 to_right,  answers<1>},
         {"That ends the game",                    button,    [] { return shared->handover_state == finish; }},
-        {"The credits scroll",                    nothing,   [] { return scrolled_lines > 99; }},
+        {"The credits scroll",                    nothing,   credits_scroll},
     };
 }
 // clang-format on
 
 stages whole_journey() {
     return joined({open_the_game(), cross_the_valley(), save_and_load(), fly_to_the_lake(), dive_for_the_ball(),
-                   fly_back(), bring_the_ball_back()});
+                   fly_back(), bring_the_ball_back(), watch_the_last_film()});
 }

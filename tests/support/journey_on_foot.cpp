@@ -148,7 +148,11 @@ stages lose_a_life() {
         {"The rock hangs low",                 to_right,     at<19, 15>},
         {"Crouching",                          downwards,    [] { return player->crouches != 0; }},
         {"one gets on",                        to_right,     at<25, 15>},
-        {"The hermit strikes again and again", to_right,     flies},
+        {"To talk to the hermit",              button,       chooses<0>},
+        {"disturbs his counting",              button,       speaks<0>},
+        {"Asked about it",                     button,       speaks<1>},
+        {"he becomes angry",                   button,       plays_on},
+        {"and strikes again and again",        to_right,     flies},
     };
     return joined({landing, fall_into_the_cave(), to_the_hermit});
 }
