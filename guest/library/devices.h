@@ -48,8 +48,6 @@ constexpr device_call<i32(i32 path, i32 plane, i32 lines, i32 full_resolution)> 
 constexpr device_call<i32(i32 path, i32 table)>                                 delete_line_table{SS_DC, DC_DlLCT};
 constexpr device_call<i32(i32 path, i32 table, i32 line, i32 column, u32 instruction)>
                                                                                 write_line_entry{SS_DC, DC_WrLI};
-constexpr device_call<i32(i32 path, i32 table, i32 line, i32 column, i32 lines, i32 columns, pointer<u32> from)>
-                                                                                write_lines{SS_DC, DC_WrLCT};
 constexpr device_call<i32(i32 path, i32 table, i32 line, i32 column, i32 lines, i32 columns)>
                                                                                 clear_lines{SS_DC, DC_Nop};
 constexpr device_call<i32(i32 path, i32 table, i32 row, i32 column, i32 rows, i32 columns, pointer<u32> to)>

@@ -98,8 +98,6 @@ enum seek_origin { from_start, from_here, from_end };
 constexpr waiting_call<i32(u32 ticks)>                      sleep_ticks{F_Sleep, {D0}, D0};
 constexpr waiting_call<i32()>                               wait_for_child{F_Wait, {}, D0};
 constexpr waiting_call<i32(i32 status)>                     end_program{F_Exit, {D1}};
-constexpr waiting_call<i32(i32 process, i32 signal)>        send_signal{F_Send, {D0, D1}};
-constexpr waiting_call<i32()>                               return_from_signal{F_RTE, {}};
 constexpr system_call<i32()>                                time_of_day{F_Time, {}, D0}; // hour, minute, second: a byte each
 
 constexpr system_call<i32(i32 signal, u32 ticks)>           start_alarm{F_Alarm, {D2, D3}, D0, 2}; // again and again

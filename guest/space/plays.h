@@ -23,7 +23,6 @@ constexpr u32 list_buffer_size = sectors_of_list * disc_form_2_size;
 inline u32 list_buffer(i32 n) { return memory.variable().address + sizeof(flight_memory) + n * list_buffer_size; }
 static_assert(sizeof(flight_memory) + ring_size / 2 * list_buffer_size <= 109396);  // the rest use picture_a
 constexpr global<u32, 0x1518>           sound_bank;
-constexpr u32 sound_bank_size = 138240;
 
 // ---- files. What does not open or start is tried again for five seconds.
 
