@@ -1,8 +1,8 @@
 // From guest addresses to the host functions written for them, and the loop that runs the guest.
 //
 // A translated function is entered at one of its guest addresses and returns the one at which the machine goes on. A call
-// returns too, with the callee's address, so that nothing of the guest's progress lies on the host's stack. What nobody
-// has written is interpreted from the module's own code.
+// returns too, with the callee's address, so that nothing of the guest's progress lies on the host's stack. All other
+// code of the guest is interpreted.
 #pragma once
 #include "runtime/machine/cpu.h"
 
@@ -17,7 +17,7 @@ inline bool interp_mode; // every instruction is interpreted, as if nothing were
 // These make a function known, before `main` runs: where it starts, how much it keeps on the guest's stack, and each
 // further address at which it can be entered.
 // The 68000 has no code at odd addresses. A wait that corresponds to no place in the original can take one, and never
-// covers code of a neighbour that is still interpreted.
+// covers code that is interpreted.
 void disp_enter(u32 address, translated_fn *function, u32 frame_size = 0);
 void disp_enter_inside(u32 address, translated_fn *function);
 

@@ -7,8 +7,8 @@
 #include "runtime/drivers/video.h"
 #include "runtime/machine/host.h"
 #include "runtime/machine/os9_tables.h"
+#include "tests/disc/test_disc.h"
 #include "tests/support/fresh_machine.h"
-#include "tests/support/test_module.h"
 #include "tests/support/video_call.h"
 
 namespace {
@@ -17,11 +17,7 @@ using numbers = std::vector<u32>;
 
 class FieldSignals : public testing::Test {
   protected:
-    void SetUp() override {
-        fresh_machine();
-        const std::vector<u8> launcher = test_module{"cdi_launcher"}.bytes();
-        os9_load_main(launcher.data(), static_cast<u32>(launcher.size()));
-    }
+    void SetUp() override { fresh_machine_with(test_disc()); }
     // Of fields with this input
     static numbers signals(std::initializer_list<pointer_input> inputs) {
         os9_process &process = kernel.processes.main;

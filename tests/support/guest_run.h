@@ -37,7 +37,7 @@ std::string read_text(text from);
 
 void note(const std::string &what);
 
-// Until the test ends something else stands where a guest function lies, whether anybody has written that one or not.
+// Until the test ends something else stands where a guest function lies.
 //
 //     stand_in(draw_tile, "tile %d at %d");           // notes this, with its arguments; %s is a text
 //     stand_in(ask_player, "ask", 1);                 // and returns 1

@@ -1,14 +1,12 @@
 | The manager of saved games as the game's disc has it, as far as it is not written anew: its start, the tables that tell what
-| an event means to an element, and in its data area the texts and the screens.
-|
-| Where the translated functions take over there is also a main function, a small one, for when everything is interpreted.
+| an event means to an element, and in its data area the texts and the screens. Where the translated main function takes over,
+| it ends when everything is interpreted.
 
         .include "os9.inc"
         program cdi_nvrui, 0x9000
 
         .org    0x1D6
-main:   say     "the manager of saved games is interpreted"
-        rts
+main:   rts
 
 | ---- events: the pointer comes or leaves, one of its buttons is pressed, released or held, or the element has to be drawn
 
