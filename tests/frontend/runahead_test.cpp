@@ -3,16 +3,17 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <map>
 
 #include "frontend/main_loop.h"
 #include "frontend/settings.h"
 #include "runtime/machine/host.h"
-#include "tests/support/recorded_run.h"
 #include "tests/disc/test_pictures.h"
+#include "tests/support/journey.h"
+#include "tests/support/recorded_run.h"
 
 static void start(int runahead, bool interpolation) {
-    start_walk();
+    begin_in_the_valley();
+    skip_render = false;
     hd_settings.runahead = runahead;
     hd_settings.interpolation = interpolation;
     hd_settings.upscaler = 0;
@@ -20,11 +21,11 @@ static void start(int runahead, bool interpolation) {
     hd_real_fields = 0;
 }
 
-// What the player sees in a number of turns.
-static std::vector<picture> shown(int turns, int button1_from = 1000, bool button2 = false) {
+// What the player sees in a number of turns, while he does nothing or, after some time, this.
+static std::vector<picture> shown(int turns, pointer_input hand = nothing, int rest = 0) {
     std::vector<picture> pictures;
     for (int i = 0; i < turns; i++) {
-        host_pointer_input = {0, 0, i >= button1_from, button2};
+        host_pointer_input = i < rest ? nothing : hand;
         hd_runahead_field();
         pictures.emplace_back(std::begin(present_buffer), std::end(present_buffer));
     }
@@ -54,7 +55,7 @@ TEST(RunAhead, ShowsTheEffectOfInputEarlier) {
         start(runahead, false);
         unpressed[runahead > 0] = shown(30);
         start(runahead, false);
-        pressed[runahead > 0] = shown(30, 7);
+        pressed[runahead > 0] = shown(30, button, 7);
     }
     EXPECT_TRUE(std::equal(unpressed[1].begin(), unpressed[1].end() - 3, unpressed[0].begin() + 3));
     const auto reaction = [&](int i) {
@@ -63,28 +64,41 @@ TEST(RunAhead, ShowsTheEffectOfInputEarlier) {
     EXPECT_EQ(reaction(1), reaction(0) - 3);
 }
 
-// The figure goes 4 pixels, which are 8 in the picture, every 4 fields, or every 12: farther than one turn looks ahead.
+// Where the figure goes, its picture changes. This is as far to the right as it does; 0 when it was held.
+static int edge_of_change(const picture &before, const picture &now) {
+    constexpr int first_row = 14, end_row = 174;
+    int edge = 0;
+    for (int i = first_row * frame_width; i < end_row * frame_width; i++)
+        if (now[i] != before[i]) edge = std::max(edge, i % frame_width);
+    return edge;
+}
+
+// The figure walks to the right. It is drawn anew every 6 fields, or every 11 when the hand is slow: farther than one turn
+// looks ahead.
 TEST(RunAhead, FillsHeldPicturesWithOnesBetween) {
-    const auto figure_at = [](const picture &p) {
-        const auto row = p.begin() + 100 * frame_width;
-        return std::find_if(row, row + frame_width, [](u32 pixel) { return (pixel >> 16) > 0xA0; }) - row;
-    };
+    constexpr int turns = 80, at_first = 12;
     const struct {
-        bool interpolation, slow;
-        int fewest_short_steps, most_long_steps;
+        bool interpolation;
+        i32 speed;
+        int fewest_steps, most_steps, longest_step;
     } cases[] = {
-        {false, false, 0,  9},
-        {true,  false, 30, 1}, // after the step at which it writes a file, which cannot be foreseen
-        {true,  true,  16, 0},
+        {false, 6, 10, 13, 26},
+        {true,  6, 66, 68, 10},
+        {true,  2, 50, 68, 10},
     };
-    for (const auto &[interpolation, slow, fewest_short_steps, most_long_steps] : cases) {
-        SCOPED_TRACE(slow ? "slow" : "fast");
+    for (const auto &[interpolation, speed, fewest_steps, most_steps, longest_step] : cases) {
+        SCOPED_TRACE("speed " + std::to_string(speed) + (interpolation ? " with interpolation" : ""));
         start(1, interpolation);
-        const std::vector<picture> pictures = shown(slow ? 70 : 40, 1000, slow);
-        std::map<long, int> steps;
-        for (std::size_t i = slow ? 17 : 5; i < pictures.size(); i++)
-            steps[figure_at(pictures[i]) - figure_at(pictures[i - 1])]++;
-        EXPECT_GE(steps[2], fewest_short_steps);
-        EXPECT_LE(steps[8], most_long_steps);
+        const std::vector<picture> pictures = shown(turns, {speed, 0, 0, 0});
+        int steps = 0, longest = 0, before = 0;
+        for (int i = at_first; i < turns; i++) {
+            const int edge = edge_of_change(pictures[i - 1], pictures[i]);
+            if (!edge) continue;
+            if (steps++) longest = std::max(longest, edge - before);
+            before = edge;
+        }
+        EXPECT_GE(steps, fewest_steps);
+        EXPECT_LE(steps, most_steps);
+        EXPECT_LE(longest, longest_step);
     }
 }

@@ -13,6 +13,7 @@
 #include "runtime/machine/os9.h"
 #include "tests/disc/test_disc.h"
 #include "tests/support/fresh_machine.h"
+#include "tests/support/journey.h"
 #include "tests/support/recorded_run.h"
 #include "tests/support/whole_file.h"
 
@@ -79,12 +80,13 @@ static bytes as_one_chunk(const bytes &state) {
 constexpr std::size_t memory_at = 12 + 104 + 4 + 4; // in the state, behind header, registers and memory size
 
 TEST(SaveStates, AMachineGoesOnAsItWouldHave) {
-    start_walk();
+    begin_in_the_valley();
+    skip_render = false;
     ASSERT_EQ(save_write_slot(1), 0);
     const recorded_run without_load = record([] { walk_about(600); });
     const bytes slot = read_file(slot_file(1));
 
-    start_walk(); // the program has been started again
+    start_game_again();
     run_fields(20);
     write_file(slot_file(1), slot);
     ASSERT_EQ(save_load_slot(1), 0);

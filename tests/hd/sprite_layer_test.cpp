@@ -9,11 +9,12 @@
 
 #include "frontend/main_loop.h"
 #include "frontend/save_state.h"
+#include "guest/abi/global.h"
 #include "runtime/drivers/video.h"
 #include "runtime/machine/os9.h"
 #include "tests/support/fresh_machine.h"
-#include "tests/support/recorded_run.h"
 #include "tests/disc/test_pictures.h"
+#include "tests/support/journey.h"
 
 constexpr u32 ground = 0x101010;
 
@@ -134,27 +135,28 @@ TEST(SpriteLayer, TellsFiguresApart) {
     }
 }
 
+constexpr global<u32, 0x2822> background_buffer; // the game's own
+
 TEST(SpriteLayer, SaysWhyAPictureHasNone) {
-    constexpr u32 background_buffer = 22494;
-    const auto data = [] { return os9_child_data_ptr(0xC6000); };
     const struct {
         const char *reason;
         std::function<void()> spoil;
     } cases[] = {
-        {"no background buffer",       [&] { store(data() - background_buffer, 0x139FFF); }                        },
-        {"no background buffer",       [&] { store(data() - background_buffer, 0xF00000 - 51200); }                },
+        {"no background buffer",       [] { background_buffer = 0x139FFF; }                                        },
+        {"no background buffer",       [] { background_buffer = 0xF00000 - 51200; }                                },
         {"plane A not CLUT8",          [] { video_line_info.coding[173] = 3; }                                     },
         {"plane A not CLUT8",          [] { video_line_info.coding[14] = 0x21; }                                   },
         {"picture differs from plane", [] { std::fill_n(frame_buffer + 100 * frame_width, 9 * frame_width, 0xFF); }},
-        {"too many sprite pixels",     [&] { std::memset(ram_at(load(data() - background_buffer)), 63, 12801); }   },
+        {"too many sprite pixels",     [] { std::memset(ram_at(background_buffer), 63, 12801); }                   },
         {"not in cdi_tribes",          [] { fresh_machine(); }                                                     },
     };
     const auto layer = std::make_unique<sprite_layer>();
-    start_walk();
-    save_stream walk;
-    ASSERT_EQ(save_snapshot_mem(walk), 0);
+    begin_in_the_valley();
+    skip_render = false;
+    save_stream valley;
+    ASSERT_EQ(save_snapshot_mem(valley), 0);
     for (const auto &[reason, spoil] : cases) {
-        save_restore_mem(walk);
+        save_restore_mem(valley);
         host_run_field();
         ASSERT_TRUE(hd_sprite_extract(*layer, frame_buffer));
         spoil();

@@ -71,14 +71,6 @@ void fresh_machine_with(const test_disc &disc) {
 
 void fresh_machine_with(const std::string &program) { fresh_machine_with(test_disc(program)); }
 
-void start_child(const std::string &program) {
-    constexpr u32 name = 0x1000; // in memory that nobody uses
-    store_bytes(name, program.c_str(), static_cast<u32>(program.size()) + 1);
-    cpu.a[0] = name;
-    cpu.d[3] = 3; // paths
-    for (const os9_code code : {F_Fork, F_Wait}) cpu.pc = os9_syscall(code, cpu.pc);
-}
-
 void fresh_machine_with_game() {
     fresh_machine();
     boot(GAME_DISC);

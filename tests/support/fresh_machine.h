@@ -12,5 +12,3 @@ void fresh_machine_with(const std::string &program); // of tests/disc/programs, 
 void fresh_machine_with_game();                      // the one that `play` shows who has no disc
 void fresh_machine_with_damaged_game(const char *file, u32 first_sector, u32 count); // which cannot be read
 void start_game_again(); // with what the last start has saved
-
-void start_child(const std::string &program); // from the disc; the first program waits until it has ended

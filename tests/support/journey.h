@@ -4,6 +4,7 @@
 #include "tests/support/hand.h"
 
 stages whole_journey();
+void begin_in_the_valley(); // a new game, as far as the player can move
 
 // Its parts, in this order
 stages open_the_game(), cross_the_valley(), save_and_load(), fly_to_the_lake(), dive_for_the_ball(), fly_back(),

@@ -5,6 +5,7 @@
 #include "guest/main_game/world/world.h"
 #include "runtime/machine/os9.h"
 #include "tests/disc/areas/things.h"
+#include "tests/support/fresh_machine.h"
 #include "tests/support/journey.h"
 
 enum { meadow, village, house, cliff, cave, tower = 20, hall = 28 };
@@ -157,3 +158,11 @@ stages lose_a_life() {
     return joined({landing, fall_into_the_cave(), to_the_hermit});
 }
 // clang-format on
+
+void begin_in_the_valley() {
+    fresh_machine_with_game();
+    main_loop_active = skip_render = true;
+    play(open_the_game());
+    play_until("There he stands", nothing, at<18, 15>);
+    for (int field = 0; field < 150; field++) run_field(nothing); // the picture comes, and the valley's name goes
+}

@@ -6,7 +6,6 @@
 #include "frontend/save_state.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
-#include "tests/disc/test_sounds.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/hand.h"
 #include "tests/support/whole_file.h"
@@ -34,16 +33,6 @@ recorded_run record(const std::function<void()> &play, const std::function<void(
 void expect_same_end(const recorded_run &run, const recorded_run &other) {
     EXPECT_EQ(run.files.size(), other.files.size());
     for (const auto &[name, content] : run.files) EXPECT_TRUE(other.files.at(name) == content) << name;
-}
-
-void start_walk() {
-    test_disc disc;
-    disc.add_file("cdi_tribes", guest_program("walk"));
-    add_sounds(disc);
-    fresh_machine_with(disc);
-    start_child("cdi_tribes");
-    main_loop_active = true;
-    for (int i = 0; i < 50; i++) host_run_field();
 }
 
 void walk_about(int fields) {

@@ -18,6 +18,4 @@ struct recorded_run {
 recorded_run record(const std::function<void()> &play, const std::function<void()> &run_it = host_run_field);
 void expect_same_end(const recorded_run &run, const recorded_run &other);
 
-// `walk` of tests/disc/programs
-void start_walk();           // its picture stands, music and a sound are playing
 void walk_about(int fields); // the hand moves all the time, with stops

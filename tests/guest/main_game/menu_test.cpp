@@ -68,14 +68,6 @@ static void go_back_to_game() {
     press(" ");
 }
 
-static void begin() {
-    fresh_machine_with_game();
-    main_loop_active = skip_render = true;
-    play(open_the_game());
-    play_until("The valley is there", nothing, [] { return place->x != 0; });
-    pass(150);
-}
-
 TEST(Menu, OpensWhatItOffersAndGivesThePictureBack) {
     constexpr struct {
         const char *caption, *pushes;
@@ -91,7 +83,7 @@ TEST(Menu, OpensWhatItOffersAndGivesThePictureBack) {
         {"skills",  "rrd",  skills_screen, over_skills      },
         {"status",  "rrrd", play_field,    captions         },
     };
-    begin();
+    begin_in_the_valley();
     carry(1);
     remember(76);
     const auto before = look();
@@ -106,7 +98,7 @@ TEST(Menu, OpensWhatItOffersAndGivesThePictureBack) {
 }
 
 TEST(Menu, ShowsTheSameListOverAConversation) {
-    begin();
+    begin_in_the_valley();
     carry(1);
     press("a rra ");
     const auto list = read();
@@ -129,7 +121,7 @@ TEST(Menu, ShowsTheSameListOverAConversation) {
 // The gardener misses his herbs, and has a loaf for whoever asks about them.
 TEST(Menu, IsAllThatOneNeedsToHelpSomebody) {
     constexpr i32 apple = 1, herbs = 11;
-    begin();
+    begin_in_the_valley();
     walk(6, 0, 27);
     press("a rrra a ");
     EXPECT_TRUE(carries(apple));

@@ -45,14 +45,8 @@ static const stages journey{
 };
 // clang-format on
 
-static void begin() {
-    fresh_machine_with_game();
-    main_loop_active = skip_render = true;
-    play(open_the_game());
-}
-
 TEST(MainGame, LeadsThroughItsWorld) {
-    begin();
+    begin_in_the_valley();
     play(journey);
     play(fall_into_the_cave());
     EXPECT_LT(player->energy, 500);
@@ -71,7 +65,7 @@ static bool is_lost() { return os9_child_data_ptr(space) && flight_came_from == 
 // After the first he flies to the lake, where he goes on as he was last seen there.
 TEST(MainGame, GoesOnUntilTheLastLifeIsLost) {
     constexpr i32 lake = 2, pier = 1;
-    begin();
+    begin_in_the_valley();
     play_until("The player has nine lives", to_right, [] { return place->x == 21 && lives == 9; });
     points = 2345;
     shared->record.areas[lake] = {{}, pier + 1, 25, 12, faced_left | crouched};
