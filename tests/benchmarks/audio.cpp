@@ -5,8 +5,8 @@
 #include "runtime/drivers/audio.h"
 #include "runtime/drivers/codes.h"
 #include "runtime/machine/devices.h"
-#include "tests/support/fresh_machine.h"
 #include "tests/disc/test_sounds.h"
+#include "tests/support/fresh_machine.h"
 
 static void sound_call(u32 function, u32 d3, u32 d4 = 0) {
     cpu.d[2] = function, cpu.d[3] = d3, cpu.d[4] = d4, cpu.a[0] = 0;

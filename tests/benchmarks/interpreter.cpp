@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "runtime/machine/interpreter.h"
-#include "tests/support/fresh_machine.h"
 #include "tests/disc/test_disc.h"
+#include "tests/support/fresh_machine.h"
 
 // Guest instructions a second, in the common mix.
 static void interpreter(benchmark::State &state) {

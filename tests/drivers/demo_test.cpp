@@ -1,29 +1,12 @@
 // The demo as its audience sees it: from the disc through file reading, display programs and decoding to the picture.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
-#include "frontend/main_loop.h"
-#include "runtime/drivers/video.h"
-#include "runtime/machine/disc.h"
-#include "runtime/machine/dispatch.h"
-#include "runtime/machine/host.h"
-#include "runtime/machine/log.h"
-#include "runtime/machine/os9.h"
 #include "tests/disc/programs/demo_pictures.h"
 #include "tests/support/fresh_machine.h"
-#include "tests/disc/test_pictures.h"
+#include "tests/support/seen_picture.h"
 
-// On average, of a colour component; between the title and the captions. Photograph and drawing are 82 apart.
-static double difference(const picture &wanted) {
-    u64 sum = 0;
-    constexpr int first = 90 * frame_width, end = 200 * frame_width;
-    for (int i = first; i < end; i++)
-        for (int shift : {0, 8, 16})
-            sum +=
-                std::abs(static_cast<int>(wanted[i] >> shift & 255) - static_cast<int>(frame_buffer[i] >> shift & 255));
-    return static_cast<double>(sum) / (3 * (end - first));
-}
+// Between the title and the captions. Photograph and drawing are 82 apart.
+constexpr int first_row = 90, end_row = 200;
 
 TEST(Demo, ShowsItsPicturesInEveryCoding) {
     test_disc disc("demo");
@@ -54,7 +37,7 @@ TEST(Demo, ShowsItsPicturesInEveryCoding) {
             skip_render = field + 1 < moment.field;
             host_run_field();
         }
-        EXPECT_LT(difference(moment.shown), 20) << moment.codings;
+        EXPECT_LT(difference(moment.shown, first_row, end_row), 20) << moment.codings;
     }
     main_loop_active = false;
 }

@@ -8,8 +8,8 @@
 #include "frontend/program_settings.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
-#include "tests/support/fresh_machine.h"
 #include "tests/disc/test_disc.h"
+#include "tests/support/fresh_machine.h"
 
 namespace {
 

@@ -12,8 +12,8 @@
 #include "runtime/machine/files.h"
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
-#include "tests/support/fresh_machine.h"
 #include "tests/disc/test_disc.h"
+#include "tests/support/fresh_machine.h"
 
 TEST(Options, TakeTheirValuesAndLeaveTheDisc) {
     EXPECT_EQ(read_options({"--trace3", "first.bin", "--frames", "12", "--portable", "--fuzz", "-7x", "second.bin"}),

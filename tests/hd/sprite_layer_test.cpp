@@ -12,8 +12,8 @@
 #include "guest/abi/global.h"
 #include "runtime/drivers/video.h"
 #include "runtime/machine/os9.h"
-#include "tests/support/fresh_machine.h"
 #include "tests/disc/test_pictures.h"
+#include "tests/support/fresh_machine.h"
 #include "tests/support/journey.h"
 
 constexpr u32 ground = 0x101010;

@@ -5,8 +5,8 @@
 
 #include "runtime/machine/instructions.h"
 #include "runtime/machine/interpreter.h"
-#include "tests/support/plain_68000.h"
 #include "tests/support/fresh_machine.h"
+#include "tests/support/plain_68000.h"
 
 constexpr u32 here = 0x1000;
 

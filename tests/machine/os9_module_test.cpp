@@ -4,9 +4,9 @@
 
 #include "runtime/machine/checksum.h"
 #include "runtime/machine/log.h"
+#include "tests/disc/test_disc.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/system_call.h"
-#include "tests/disc/test_disc.h"
 #include "tests/support/test_module.h"
 
 static void insert(const test_disc &disc) {

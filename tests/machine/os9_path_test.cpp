@@ -8,9 +8,9 @@
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9_tables.h"
 #include "runtime/machine/save_stream.h"
+#include "tests/disc/test_disc.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/system_call.h"
-#include "tests/disc/test_disc.h"
 
 static constexpr u32 write_mode = 2, buffer = 0xA000;
 

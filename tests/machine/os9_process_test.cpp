@@ -5,9 +5,9 @@
 #include "runtime/drivers/codes.h"
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
+#include "tests/disc/test_disc.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/system_call.h"
-#include "tests/disc/test_disc.h"
 #include "tests/support/test_module.h"
 
 // The launcher runs, and the disc has one program for it.

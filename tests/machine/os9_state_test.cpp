@@ -5,9 +5,9 @@
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9_tables.h"
 #include "runtime/machine/save_stream.h"
+#include "tests/disc/test_disc.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/system_call.h"
-#include "tests/disc/test_disc.h"
 #include "tests/support/test_module.h"
 
 static save_stream save() {

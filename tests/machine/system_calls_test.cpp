@@ -2,9 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "runtime/machine/log.h"
+#include "tests/disc/test_disc.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/played_program.h"
-#include "tests/disc/test_disc.h"
 
 TEST(Program, ServesItsGuestTheSameWayEveryTime) {
     fresh_machine();

@@ -7,15 +7,19 @@
 #include "tests/disc/test_pictures.h"
 #include "tests/support/hand.h"
 
-// In the rows where nothing else is shown: the sum of the colours' differences, on average
-inline int distance_to(const picture &wanted, int first_row, int last_row) {
+// Of a colour component, on average, where nothing else is shown
+inline double difference(const picture &wanted, int first_row = 0, int end_row = frame_height) {
+    i64 sum = 0;
+    for (int i = first_row * frame_width; i < end_row * frame_width; i++)
+        for (const int colour : {0, 1, 2})
+            sum += std::abs(component(frame_buffer[i], colour) - component(wanted[i], colour));
+    return static_cast<double>(sum) / (3 * (end_row - first_row) * frame_width);
+}
+
+// The same while no pictures are drawn: this one is.
+inline double distance_to(const picture &wanted, int first_row, int end_row) {
     skip_render = false;
     run_field(nothing);
     skip_render = true;
-    i64 sum = 0;
-    for (int i = first_row * frame_width; i < last_row * frame_width; i++)
-        for (const int colour : {0, 1, 2})
-            sum +=
-                std::abs(component(frame_buffer[i], colour) - component(wanted[static_cast<std::size_t>(i)], colour));
-    return static_cast<int>(sum / ((last_row - first_row) * frame_width));
+    return difference(wanted, first_row, end_row);
 }

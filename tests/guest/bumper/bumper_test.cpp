@@ -1,8 +1,6 @@
 // The start-up animation, run by the launcher from a disc with a stream of our own.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "frontend/main_loop.h"
 #include "frontend/save_state.h"
 #include "guest/bumper/bumper.h"
@@ -10,11 +8,11 @@
 #include "guest/library/devices.h"
 #include "runtime/machine/host.h"
 #include "runtime/machine/os9.h"
-#include "tests/support/fresh_machine.h"
-#include "tests/support/guest_run.h"
 #include "tests/disc/bumper/start_animation.h"
 #include "tests/disc/game.h"
-#include "tests/disc/test_pictures.h"
+#include "tests/support/fresh_machine.h"
+#include "tests/support/guest_run.h"
+#include "tests/support/seen_picture.h"
 
 static test_disc disc_with(std::vector<disc_sector> stream) {
     test_disc disc = game_programs();
@@ -38,14 +36,6 @@ static void run_to(int last) {
     }
 }
 static bool launcher_goes_on() { return os9_module_end(space); }
-
-// On average, of a colour component.
-static double difference(const picture &wanted, int first_line, int end_line) {
-    double sum = 0;
-    for (int i = first_line * frame_width; i < end_line * frame_width; i++)
-        for (int c : {0, 1, 2}) sum += std::abs(component(wanted[i], c) - component(frame_buffer[i], c));
-    return sum / (3 * (end_line - first_line) * frame_width);
-}
 
 TEST(StartAnimation, ShowsAFilmAndAStillPicture) {
     start(disc_with(start_animation()));

@@ -9,9 +9,9 @@
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
+#include "tests/disc/game.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/guest_run.h"
-#include "tests/disc/game.h"
 
 // ---- what the programs ask for
 

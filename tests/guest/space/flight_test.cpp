@@ -11,7 +11,7 @@ enum { valley, town, lake };
 
 template <int n> static bool chooses_area() { return flies() && destination == n; }
 
-static int distance_to(int area) {
+static double distance_to(int area) {
     return distance_to(landscape(flight_places[area], 1, flight_places[area].caption), 70, 140);
 }
 
@@ -23,7 +23,7 @@ static void begin() {
 
 TEST(Flight, LeadsToAnotherArea) {
     begin();
-    EXPECT_LT(distance_to(valley), 20);
+    EXPECT_LT(distance_to(valley), 7);
     play({
         {"The second command",                     to_right, chooses<travel>                       },
         {"lists the other areas",                  button,   chooses_area<town>                    },
@@ -33,7 +33,7 @@ TEST(Flight, LeadsToAnotherArea) {
         {"The lake has a film of its own",         nothing,  [] { return scene_group == arrivals; }},
         {"Then the panel opens again",             nothing,  is_asked                              },
     });
-    EXPECT_LT(distance_to(lake), 20);
+    EXPECT_LT(distance_to(lake), 7);
     EXPECT_EQ(shared->record.area_number, lake);
     play({
         {"The first command leads into the area", button, [] { return os9_child_data_ptr(tribes) != 0; }}
@@ -44,7 +44,7 @@ TEST(Flight, ShowsItselfUntilTheButtonIsPressed) {
     begin();
     play(watch_the_demonstration());
     EXPECT_EQ(area, valley);
-    EXPECT_LT(distance_to(valley), 20);
+    EXPECT_LT(distance_to(valley), 7);
 }
 
 TEST(Flight, EndsWithTheCredits) {
@@ -62,7 +62,7 @@ TEST(Flight, GoesOnWhenTheDiscCannotBeRead) {
         {"The opening is cut short", button, [] { return flies() && shared && player_is_there(); }}
     });
     static const picture wanted = valley_with_tower(apology);
-    play_until("The panel lacks its letters", nothing, [] { return distance_to(wanted, 0, frame_height) < 20; });
+    play_until("The panel lacks its letters", nothing, [] { return distance_to(wanted, 0, frame_height) < 7; });
     play({
         {"The player lands all the same", nothing, [] { return os9_child_data_ptr(tribes) != 0; }}
     });

@@ -15,11 +15,11 @@ static bool is_in_hall() {
     constexpr int number = 28, first_row = 180, last_row = 236;
     static const location &hall = *std::ranges::find(valley.locations, number, &location::number);
     static const picture around = backdrop(valley, hall);
-    return distance_to(around, first_row, last_row) < 20;
+    return distance_to(around, first_row, last_row) < 7;
 }
 static bool is_thanked() {
     static const picture last_film = valley_with_ball(thanks);
-    return distance_to(last_film, 0, frame_height) < 20;
+    return distance_to(last_film, 0, frame_height) < 7;
 }
 
 constexpr global<pointer<shared_game_block>, 0x12A> shared; // the flight's
