@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "frontend/main_loop.h"
 #include "guest/launcher/launcher.h"
 #include "guest/library/system_calls.h"
 #include "runtime/drivers/video_state.h"
@@ -147,4 +148,15 @@ TEST(Launcher, EndsWhenThereIsNoMemory) {
     EXPECT_EQ(os9_module_end(tribes), 0u);
     EXPECT_EQ(os9_module_end(bumper), 0u);
     EXPECT_NE(os9_mem_alloc(memory - names), 0u);
+}
+
+TEST(Launcher, SaysWhichProgramADamagedDiscLacks) {
+    const auto play = [] {
+        test_disc disc = game_programs();
+        disc.files.resize(1); // the launcher's own
+        fresh_machine_with(disc);
+        main_loop_active = true;
+        for (;;) host_run_field();
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(1), "program module 'cdi_space' cannot be started from the disc");
 }
