@@ -31,9 +31,7 @@ static bool closes_loop(u16 opcode) {
 static bool is_overdue_by(i64 time) { return cpu.guest_clock - cpu.guest_deadline >= time; }
 
 // Loops of another kind, and code without any, hold up the machine until it is overdue by a whole field.
-static bool must_yield(u16 opcode) {
-    return is_overdue_by(0) && (closes_loop(opcode) || is_overdue_by(field_period));
-}
+static bool must_yield(u16 opcode) { return is_overdue_by(0) && (closes_loop(opcode) || is_overdue_by(field_period)); }
 
 // Code is run in stretches: within one there is neither a translated entry nor the energy routine's beginning, so that
 // nothing but the end has to be looked for. What lies at an odd distance from the start is no part of it.

@@ -17,7 +17,8 @@ std::vector<u8> encode_sound(const std::function<double(double, int)> &wave, dou
 std::vector<u8> test_tone(double frequency, double seconds, int coding);
 
 // Notes that fill a sector each and end where they began, given by their waves: they can follow each other in any order.
-constexpr int note_coding = mono | rate_18900, sectors_per_note = 16; // it lasts as long as so many sectors take to come
+// One lasts as long as so many sectors take to come.
+constexpr int note_coding = mono | rate_18900, sectors_per_note = 16;
 std::vector<std::vector<u8>> notes_of(const std::vector<int> &waves);
 
 // A film of 3.4 seconds in four records. Channel 0 has its sound, a tone of 300 Hz; the 64 sectors of channel 1 (pictures)

@@ -85,7 +85,7 @@ void stand_in(u32 address, const char *name, i32 result, u32 register_arguments)
 // The machine goes on in other memory. What it leaves behind becomes useless.
 static void save_and_restore() {
     static u8 *other_memory = static_cast<u8 *>(std::calloc(guest_ram_size + guest_ram_spare, 1));
-    save_stream state;
+    static save_stream state; // to allocate such large blocks again and again takes most of a test's time
     ASSERT_EQ(save_snapshot_mem(state), 0);
     std::memset(guest_ram, 0xDB, os9_high_water);
     std::memset(&cpu, 0xDB, sizeof cpu);
