@@ -162,7 +162,7 @@ stages lose_a_life() {
 void begin_in_the_valley() {
     fresh_machine_with_game();
     main_loop_active = skip_render = true;
-    play(open_the_game());
-    play_until("There he stands", nothing, at<18, 15>);
+    play(skip_the_opening());
+    play_until("The first command leads to the valley", button, [] { return walks() && place->x != 0; });
     for (int field = 0; field < 150; field++) run_field(nothing); // the picture comes, and the valley's name goes
 }

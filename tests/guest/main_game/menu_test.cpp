@@ -33,7 +33,7 @@ static void press(const std::string &pushes) {
     };
     for (const char push : pushes) {
         host_pointer_input = hand.at(push);
-        pass(push == 'a' || push == 'b' ? 3 : 1);
+        pass(push == 'a' || push == 'b' ? 8 : 1);
         host_pointer_input = {};
         pass(push == ' ' ? 80 : 10);
     }
