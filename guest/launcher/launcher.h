@@ -56,8 +56,6 @@ constexpr function<void()>                          request_shared_memory{launch
 constexpr function<void()>                          create_shared_soundmap{launcher + 0x4DE};
 constexpr function<void()>                          launcher_main{launcher + 0x8A2};
 constexpr function<i32(pointer<text> arguments)>    run_program{launcher + 0x9CA};
-constexpr function<i32(pointer<text> arguments, i32 paths)>
-                                                    start_program{library + 0x720}; // its process, or -1
 constexpr function<void(i32 path, i32 field_table_a, i32 field_table_b, i32 line_table_a, i32 line_table_b,
                         pointer<pcb> play, i32 memory_80, i32 memory_81)>
                                                     run_animation{launcher + 0xD94};
@@ -67,6 +65,15 @@ constexpr function<void()>                          save_to_nvram{launcher + 0x1
 constexpr function<void()>                          save_to_file{launcher + 0x18CC};
 constexpr function<i32(pointer<nvram_manager_params> block)>
                                                     start_nvram_manager{launcher + 0x2206};
+
+// The module's C library hands a program its arguments in the form that its start-up code expects, and makes the process
+// with the routine that it is given for the purpose.
+constexpr u32 fork_process = launcher + 0x4DDA;
+constexpr function<i32(u32 fork, text name, pointer<text> arguments, pointer<text> environment, u32 memory,
+                       i32 priority, i32 paths)>    start_process{launcher + 0x31FC};
+inline auto start_program(pointer<text> arguments, i32 paths) { // its process, or -1
+    return start_process(fork_process, arguments[0], arguments, launcher_environment, 0, 0, paths);
+}
 
 // ---- what is done at once
 

@@ -16,7 +16,7 @@ TEST(MainGameModule, HasItsTextsAndStartValuesWhereTheFunctionsReadThem) {
     constexpr global<text, 0x423A> shared_name;
     EXPECT_EQ(read_text(shared_name), "shared_game_block") << "a text of the module, by an address in the data area";
     EXPECT_EQ(load<i16>(tribes + 0x7930), 92) << "a jump table has distances from its start";
-    EXPECT_EQ(load<u16>(tribes + 0x7034), 0x4E75) << "what nobody has written returns at once";
+    EXPECT_EQ(load<u16>(tribes + 0x7034), 0x4E75) << "interpreted, the main function returns at once";
 }
 
 TEST(MainGameModuleDeathTest, TellsWhoseSharesOverlap) {
