@@ -175,8 +175,9 @@ bool save_slot_info(int slot, std::string *modified) {
     std::time_t time;
     if (!host_file_time(slot_path(slot), time)) return false;
     if (modified) {
-        char text[32];
-        std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", std::localtime(&time));
+        char text[32] = "?";
+        const std::tm *const local = std::localtime(&time); // null on Windows for a time before 1970
+        if (local) std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", local);
         *modified = text;
     }
     return true;
