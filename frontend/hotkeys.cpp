@@ -60,22 +60,10 @@ static void change_upscaler() {
 }
 
 void host_hotkeys() {
-    while (const hotkey_action action = host_pop_hotkey()) {
-        switch (action) {
-        case no_action: break;
-        case save_slot_action: save_slot(); break;
-        case next_slot_action: next_slot(); break;
-        case load_slot_action: load_slot(); break;
-        case invincibility_action: toggle_invincibility(); break;
-        case runahead_action:
-            if (hd_edition) change_runahead();
-            break;
-        case interpolation_action:
-            if (hd_edition) toggle_interpolation();
-            break;
-        case upscaler_action:
-            if (hd_edition) change_upscaler();
-            break;
-        }
-    }
+    static constexpr void (*actions[])() = {
+        nullptr,         save_slot, next_slot, load_slot, toggle_invincibility, change_runahead, toggle_interpolation,
+        change_upscaler,
+    };
+    while (const hotkey_action action = host_pop_hotkey())
+        if (hd_edition || action < runahead_action) actions[action]();
 }

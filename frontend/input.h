@@ -42,7 +42,7 @@ enum hotkey_action {
     next_slot_action,
     load_slot_action,
     invincibility_action,
-    runahead_action,
+    runahead_action, // from here on only the HD edition has them
     interpolation_action,
     upscaler_action,
 };

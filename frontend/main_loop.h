@@ -6,7 +6,8 @@
 inline int dump_every;   // --dump: every n-th picture becomes a file
 inline int frames_limit; // --frames: the program ends after as many pictures
 
-inline bool main_loop_active, field_stop_flag;
+inline bool main_loop_active;                          // from now on the guest stops after every field
+inline bool field_stop_flag;                           // it is to stop
 inline u64 host_field_count;                           // pictures presented so far
 inline u32 present_buffer[frame_width * frame_height]; // the front end draws on this, never on the frame buffer
 

@@ -116,7 +116,6 @@ static void load_launcher() {
     const std::vector<u8> module = file ? disc_read_file(*file) : std::vector<u8>();
     if (!os9_load_main(module.data(), static_cast<u32>(module.size())))
         log_fatal("program module '%s' not found on the disc (is this the right game?)", name);
-    os9_timers_init();
 }
 
 void main_program(const std::vector<std::string> &arguments) {

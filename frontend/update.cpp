@@ -141,10 +141,7 @@ bool upd_install(const std::string &archive, const std::string &program_folder) 
     const std::string folder = platform_private_folder("vantorix_update_");
     if (folder.empty()) return false;
     const std::string zip = folder + "vantorix-update.zip", script = folder + "vantorix-update.ps1";
-    const auto write = [](const std::string &file, const std::string &content) {
-        return host_write_file(file, [&](std::FILE *to) { std::fwrite(content.data(), 1, content.size(), to); });
-    };
-    if (write(zip, archive) && write(script, installer) &&
+    if (host_write_file(zip, archive) && host_write_file(script, installer) &&
         platform_start_powershell("-NoProfile -ExecutionPolicy Bypass -WindowStyle Hidden -File " + upd_quoted(script) +
                                   " -WaitPid " + std::to_string(platform_process_id()) + " -Zip " + upd_quoted(zip) +
                                   " -Digest " + platform_sha256(archive) + " -Dest " + upd_quoted(program_folder) +

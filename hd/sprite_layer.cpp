@@ -34,10 +34,8 @@ static const char *take_apart(sprite_layer &layer, const u32 *picture) {
     const u32 background = load(data - background_buffer);
     if (background < os9_pool_start || background >= os9_pool_end - play_field_width * play_field_height)
         return "no background buffer";
-    for (int y = top; y < top + play_field_height; y++) {
-        const u8 coding = video_line_info.coding[y];
-        if ((coding & 0xF) != 1 || coding >> 4 == 2) return "plane A not CLUT8";
-    }
+    for (int y = top; y < top + play_field_height; y++)
+        if (!video_line_is_clut8(y)) return "plane A not CLUT8";
 
     const auto index_at = [](int x, int y) { return *ram_at(video_line_info.address[top + y] + left + x); };
     constexpr u32 unseen = ~0u;

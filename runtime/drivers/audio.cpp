@@ -11,7 +11,7 @@
 #include "runtime/machine/save_stream.h"
 
 // Sound from the disc arrives a sector at a time and waits here, already at the rate of the output.
-constexpr int cd_audio_room = 176'399, cd_audio_longest_delay = audio_rate / 2;
+constexpr int cd_audio_room = 4 * audio_rate - 1, cd_audio_longest_delay = audio_rate / 2;
 static struct {
     i32 first, end;
     stereo_frame frames[cd_audio_room];
@@ -48,7 +48,7 @@ void audio_decode_xa_sector(const u8 *raw) {
     // The sound begins now, not where the last field ended: else it is over before the next sector comes.
     if (cd_audio.first == cd_audio.end) audio_mix_to_now();
 
-    const int coding = raw[19];
+    const int coding = raw[sector_coding];
     const u8 *const data = raw + disc_user_data;
     stereo_frame samples[1 + xa_groups_in_sector * xa_most_frames];
     int count = 0;

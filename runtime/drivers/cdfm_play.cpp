@@ -35,8 +35,8 @@ static void cdfm_pcl_store(pointer_to<pcl> &entry, u32 channel, const u8 *raw, u
         list.errors |= pcl_overrun;
         return;
     }
-    list.submode = raw[18];
-    list.coding = raw[19];
+    list.submode = raw[sector_submode];
+    list.coding = raw[sector_coding];
     if (list.buffer) {
         store_bytes(list.buffer + list.byte_count, raw + disc_user_data, length);
         list.byte_count += length;
@@ -53,7 +53,7 @@ static void cdfm_pcl_store(pointer_to<pcl> &entry, u32 channel, const u8 *raw, u
 }
 
 static void deliver(pcb &block, u32 channel, const u8 *raw) {
-    const u32 submode = raw[18];
+    const u32 submode = raw[sector_submode];
     const bool sound = submode & audio_sector;
     if (sound && channel >= 16) return;
     if (sound && block.heard_channels >> channel & 1) return audio_decode_xa_sector(raw);
@@ -72,10 +72,10 @@ void cdfm_play_sector() {
     const disc_dir_entry &file = cdfm_file(play.slot);
     u8 raw[disc_raw_sector_size];
     disc_read_sector(file.start_sector + play.next_sector, raw);
-    const u32 file_number = raw[16], channel = raw[17] & 31, submode = raw[18];
+    const u32 file_number = raw[sector_file_number], channel = raw[sector_channel] & 31, submode = raw[sector_submode];
     if (log_level >= 3)
         log_message(3, "  sector %u fn %u ch %u sm %02x ci %02x", play.next_sector, file_number, channel, submode,
-                    raw[19]);
+                    raw[sector_coding]);
     play.next_sector++;
     cdfm_set_pos(play.slot, play.next_sector * disc_sector_size);
 
@@ -124,7 +124,7 @@ void cdfm_play_start(int slot, u32 control_block) {
         .slot = slot,
         .control_block = control_block,
         .next_sector = cdfm_get_pos(slot) / disc_sector_size,
-        .sector_count = (file.size + disc_sector_size - 1) / disc_sector_size,
+        .sector_count = file.sector_count(),
         .pid = os9_current_pid(),
         .last_overrun = cdfm_play.last_overrun,
     };

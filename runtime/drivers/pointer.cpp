@@ -2,6 +2,7 @@
 // video path answers its calls too.
 #include <algorithm>
 
+#include "runtime/drivers/video.h"
 #include "runtime/drivers/video_state.h"
 #include "runtime/machine/devices.h"
 #include "runtime/machine/host.h"
@@ -39,8 +40,8 @@ int ptr_setstat(u32 code) {
 void pointer_field() {
     const auto [dx, dy, button1, button2] = host_pointer_input;
     auto &pointer = video.pointer;
-    pointer.x = std::clamp(pointer.x + dx, 0, 767);
-    pointer.y = std::clamp(pointer.y + dy, 0, 479);
+    pointer.x = std::clamp(pointer.x + dx, 0, frame_width - 1);
+    pointer.y = std::clamp(pointer.y + dy, 0, 2 * frame_height - 1);
     if (pointer.signal && (dx || dy || button1 != pointer.button1 || button2 != pointer.button2))
         os9_queue_signal(pointer.pid, pointer.signal);
     pointer.button1 = button1, pointer.button2 = button2;

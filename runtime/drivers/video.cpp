@@ -73,6 +73,11 @@ static void draw_line(int y, bool displaying) {
     }
 }
 
+bool video_line_is_clut8(int y) {
+    const u32 coding = video_line_info.coding[y];
+    return (coding & 15) == coding_clut8 && coding >> 4 != run_length;
+}
+
 void video_field() {
     pointer_field();
 

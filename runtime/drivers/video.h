@@ -11,12 +11,14 @@ void video_init();
 void video_state_io(save_stream &stream);
 void video_dump_state(); // video_state.txt in the data folder
 
-// Where plane A's data of each line of the last field began, and how it is coded: display parameters & 3, and the coding.
+// Where plane A's data of each line of the last field began, and how it is coded: with run lengths or without in the high
+// nibble, the image coding in the low one.
 struct video_line_table {
     u32 address[frame_height];
     u8 coding[frame_height];
 };
 inline video_line_table video_line_info;
+bool video_line_is_clut8(int y); // each byte is a pixel's place in the colour table
 u32 video_clut_rgb(int index);
 
 // The graphics cursor of the last field, ready to be drawn.

@@ -9,16 +9,24 @@
 #include "runtime/drivers/video_state.h"
 
 constexpr int full_weight = 63;
-constexpr u8 black_level = 16, white_level = 235;
+constexpr u8 black_level = 16, half_level = 126, white_level = 235;
 constexpr u32 black = 0x101010;
 
 static u32 backdrop_colour() {
-    const u32 bits = video.regs.backdrop, level = bits & 8 ? white_level : 126;
+    const u32 bits = video.regs.backdrop, level = bits & 8 ? white_level : half_level;
     return (bits & 4 ? level : black_level) << 16 | (bits & 2 ? level : black_level) << 8 |
            (bits & 1 ? level : black_level);
 }
 
 // ---- regions: from a place in the line on, one changes a flag for the transparency, or a plane's weight
+//
+// The bits of a region's word:
+//
+//     0-9    where it begins, in pixels of the picture
+//     10-15  the weight            21  whose: that of plane A or B    22  it changes
+//     16     flag 0 or 1           20  the flag's new value           23  it changes
+//
+// Where 20 to 23 are all 0, there is no region.
 
 static struct {
     bool flags[2]; // carried on from line to line

@@ -14,24 +14,25 @@ void guest_ram_init() {
     if (!guest_ram) log_fatal("no memory for the guest machine");
 }
 
-void load_bytes(void *to, u32 address, u32 count) {
-    u8 *out = static_cast<u8 *>(to);
-    while (count) {
-        address &= guest_ram_size - 1;
-        const u32 piece = std::min(count, guest_ram_size - address);
-        std::memcpy(out, guest_ram + address, piece);
-        out += piece, address += piece, count -= piece;
+// What reaches beyond the end of guest memory goes on at its start: copy(piece, bytes before it, its size) is called for
+// either part.
+template <class Copy> static void copy_in_pieces(u32 address, u32 count, Copy copy) {
+    for (u32 done = 0; done < count;) {
+        const u32 place = (address + done) & (guest_ram_size - 1);
+        const u32 size = std::min(count - done, guest_ram_size - place);
+        copy(guest_ram + place, done, size);
+        done += size;
     }
 }
 
+void load_bytes(void *to, u32 address, u32 count) {
+    u8 *const out = static_cast<u8 *>(to);
+    copy_in_pieces(address, count, [=](const u8 *piece, u32 done, u32 size) { std::memcpy(out + done, piece, size); });
+}
+
 void store_bytes(u32 address, const void *from, u32 count) {
-    const u8 *in = static_cast<const u8 *>(from);
-    while (count) {
-        address &= guest_ram_size - 1;
-        const u32 piece = std::min(count, guest_ram_size - address);
-        std::memcpy(guest_ram + address, in, piece);
-        in += piece, address += piece, count -= piece;
-    }
+    const u8 *const in = static_cast<const u8 *>(from);
+    copy_in_pieces(address, count, [=](u8 *piece, u32 done, u32 size) { std::memcpy(piece, in + done, size); });
 }
 
 // ---- shifts and rotates

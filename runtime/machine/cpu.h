@@ -43,7 +43,7 @@ inline bool invincible_flag; // the player keeps his energy
 // 16 MiB. A value or a picture that starts in the last bytes reaches into the spare room behind them.
 constexpr u32 guest_ram_size = 1 << 24, guest_ram_spare = 1 << 17;
 inline u8 *guest_ram;
-void guest_ram_init(); // all zeros, in memory of its own from the first call on
+void guest_ram_init(); // all zeros; called again, it clears the same memory
 
 inline u8 *ram_at(u32 address) { return guest_ram + (address & (guest_ram_size - 1)); }
 

@@ -18,6 +18,7 @@
 
 constexpr u32 label_sector = 16;
 constexpr u16 is_directory = 0x8000;
+constexpr int most_directory_sectors = 256; // more than so few files can need
 
 static std::FILE *image;
 static disc_dir_entry entries[64];
@@ -73,7 +74,7 @@ static disc_dir_entry decode(const u8 *record) {
 }
 
 // The files of all directories go into one table. A directory can claim any size and even contain itself: the walk ends
-// when it has seen more directory sectors than a disc of so few files can need.
+// when it has seen too many sectors of directories.
 static void disc_walk_dir(u32 sector, u32 size, int &sectors_left) {
     for (u32 i = 0; u64{i} * disc_sector_size < size; i++) {
         if (sectors_left-- <= 0) return;
@@ -90,10 +91,6 @@ static void disc_walk_dir(u32 sector, u32 size, int &sectors_left) {
             else if (entry_count < static_cast<int>(std::size(entries))) entries[entry_count++] = entry;
         }
     }
-}
-
-static u32 sectors_of(const disc_dir_entry &file) {
-    return file.size / disc_sector_size + (file.size % disc_sector_size != 0);
 }
 
 int disc_open(const std::string &path) {
@@ -116,14 +113,14 @@ int disc_open(const std::string &path) {
     disc_read_sector(number_at(data + 148), raw);
     const u32 root = number_at(data + 2);
     disc_read_sector(root, raw);
-    int sectors_left = 256;
+    int sectors_left = most_directory_sectors;
     disc_walk_dir(root, number_at(data + 14), sectors_left);
 
     u64 end = 0;
     for (int i = 0; i < entry_count; i++) {
         const disc_dir_entry &file = entries[i];
         read_characteristic_sector(file.start_sector, raw);
-        end = std::max(end, u64{file.start_sector} + sectors_of(file));
+        end = std::max(end, u64{file.start_sector} + file.sector_count());
         log_message(1, "disc: %-14s lsn %6u size %9u fnum %u", file.name, file.start_sector, file.size,
                     file.file_number);
     }

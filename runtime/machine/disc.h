@@ -8,7 +8,9 @@
 constexpr u32 disc_raw_sector_size = 2352, disc_user_data = 24; // where the data begins
 constexpr u32 disc_sector_size = 2048, disc_form_2_size = 2324; // of the data
 
-// Bytes 16 to 19 of a sector say what it belongs to in an interleaved file: file number, channel, submode and coding.
+// These bytes of a raw sector say what it belongs to in an interleaved file.
+enum subheader { sector_file_number = 16, sector_channel, sector_submode, sector_coding };
+
 enum submode : u8 {
     end_of_record = 0x01,
     video_sector = 0x02,
@@ -26,6 +28,8 @@ struct disc_dir_entry {
     u32 size; // in bytes
     u8 file_number;
     u16 attributes;
+
+    u32 sector_count() const { return size / disc_sector_size + (size % disc_sector_size != 0); }
 };
 
 bool disc_is_cdi_image(const std::string &path);

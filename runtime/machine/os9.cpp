@@ -60,25 +60,26 @@ static int call(u32 code) {
     }
 }
 
-// What looks like a return address on the guest's stack shows where a call came from. Odd ones are waits.
-static bool is_return_address(u32 value) {
-    return in_translated_range(value) && (value % 2 == 0 || disp_lookup(value));
+// What looks like a return address on the guest's stack shows where a call came from; 0 when the long there does not.
+// Odd ones are waits.
+static u32 return_address_at(u32 word) {
+    const u32 value = load(cpu.a[7] + 2 * word);
+    return in_translated_range(value) && (value % 2 == 0 || disp_lookup(value)) ? value : 0;
 }
 
-std::string os9_backtrace(u32 longs, std::size_t enough) {
+std::string os9_backtrace(u32 words, std::size_t enough) {
     std::string text;
-    for (u32 i = 0; i < longs && text.size() < enough; i++) {
+    for (u32 i = 0; i < words && text.size() < enough; i++) {
         char entry[8];
-        if (const u32 value = load(cpu.a[7] + 2 * i); is_return_address(value))
-            text.append(entry, std::snprintf(entry, sizeof entry, " %06x", value));
+        if (const u32 address = return_address_at(i))
+            text.append(entry, std::snprintf(entry, sizeof entry, " %06x", address));
     }
     return text;
 }
 
 static void trace(u32 code) {
     u32 caller = 0;
-    for (u32 i = 0; i < 24 && !caller; i++)
-        if (const u32 value = load(cpu.a[7] + 2 * i); is_return_address(value)) caller = value;
+    for (u32 i = 0; i < 24 && !caller; i++) caller = return_address_at(i);
     log_message(2, "os9 %02x d0=%08x d1=%08x d2=%08x a0=%06x from %06x caller %06x (%s)", code, cpu.d[0], cpu.d[1],
                 cpu.d[2], cpu.a[0], cpu.pc, caller, disp_symbol_for(caller));
     if (log_level >= 3) log_message(2, "   bt:%s", os9_backtrace(64, 480).c_str());
@@ -106,7 +107,7 @@ int os9_F_Mem() {
 }
 
 int os9_F_ID() {
-    cpu.d[0] = 1, cpu.d[1] = 0;
+    cpu.d[0] = 1, cpu.d[1] = 0; // the main process and its user, whoever asks
     return 0;
 }
 

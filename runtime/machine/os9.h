@@ -106,9 +106,9 @@ i32 os9_current_pid();
 bool os9_is_alive(i32 pid);   // the memory of an ended process belongs to others
 void os9_signal_line_event(); // a picture has ended
 
-// For the log: the return addresses among as many longs of the guest's stack, each behind a blank, until the text is long
-// enough.
-std::string os9_backtrace(u32 longs, std::size_t enough);
+// For the log: the return addresses that begin in the topmost words of the guest's stack, each behind a blank, until the
+// text is long enough.
+std::string os9_backtrace(u32 words, std::size_t enough);
 
 u32 os9_mem_alloc(u32 size, u32 *rounded_size = nullptr); // zero-filled; 0 when there is no room
 void os9_mem_free(u32 address, u32 size);

@@ -11,13 +11,13 @@ static os9_event *os9_event_by_id(u32 id) {
 }
 
 static i32 index_of(const std::string &name) {
-    for (i32 i = 0; i < 16; i++)
+    for (i32 i = 0; i < std::ssize(kernel.events); i++)
         if (kernel.events[i].in_use && os9_same_name(kernel.events[i].name, name)) return i;
     return -1;
 }
 
 i32 os9_event_create(const std::string &name, i32 value, i16 wait_increment, i16 signal_increment) {
-    for (i32 i = 0; i < 16; i++) {
+    for (i32 i = 0; i < std::ssize(kernel.events); i++) {
         os9_event &event = kernel.events[i];
         if (event.in_use) continue;
         event = {1, {}, value, wait_increment, signal_increment};

@@ -62,7 +62,8 @@ void os9_free_child_memory() {
 // ---- system calls
 
 static int request(u32 &size) {
-    size = cpu.d[0] == 0xFFFFFFFF ? 0x40000 : cpu.d[0];
+    constexpr u32 as_much_as_there_is = 0xFFFFFFFF, as_much_as_anyone_needs = 0x40000;
+    size = cpu.d[0] == as_much_as_there_is ? as_much_as_anyone_needs : cpu.d[0];
     u32 taken;
     const u32 address = os9_mem_alloc(size, &taken);
     if (!address) return os9_out_of_memory;

@@ -6,8 +6,6 @@
 #include "runtime/machine/host.h"
 #include "runtime/machine/os9_tables.h"
 
-constexpr int console_paths = 3; // always open
-
 static os9_path *path_in_d0() {
     const u32 number = cpu.d[0] & 0xFFFF;
     return number < std::size(kernel.paths) && kernel.paths[number].device ? &kernel.paths[number] : nullptr;
@@ -15,7 +13,7 @@ static os9_path *path_in_d0() {
 
 static os9_path *free_path() {
     const auto path =
-        std::find_if(kernel.paths + console_paths, std::end(kernel.paths), [](auto &p) { return !p.device; });
+        std::find_if(kernel.paths + os9_console_paths, std::end(kernel.paths), [](auto &p) { return !p.device; });
     return path == std::end(kernel.paths) ? nullptr : path;
 }
 
@@ -63,7 +61,7 @@ static int os9_open_path(os9_path &path, const std::string &name, bool write, bo
     file.erase(0, device->prefix.size());
     const bool no_file = file.empty() || file == "/";
     if (path.device == os9_nvram && !no_file) return os9_nvram_open(path, write, create);
-    if (path.device == os9_disc_file && no_file) path.device = os9_audio;
+    if (path.device == os9_disc_file && no_file) path.device = os9_audio; // the drive itself: it only plays
     else if (path.device == os9_disc_file) return open_disc_file(path, file.substr(file.starts_with('/')));
     return 0;
 }
@@ -103,7 +101,7 @@ int os9_I_Dup() {
 }
 
 int os9_close_path(os9_path &path) {
-    if (number_of(path) < console_paths) return 0;
+    if (number_of(path) < os9_console_paths) return 0;
     const os9_path closed = std::exchange(path, {});
     if (closed.device == os9_nvram) return os9_nvram_close(closed);
     if (closed.device != os9_disc_file) return 0;
@@ -132,6 +130,7 @@ int os9_I_Delete() {
 
 // ---- reading and writing
 
+// Only a number that no path can have is refused.
 int os9_I_Seek() {
     if ((cpu.d[0] & 0xFFFF) >= std::size(kernel.paths)) return os9_bad_path;
     os9_path *path = path_in_d0();

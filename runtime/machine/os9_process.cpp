@@ -109,6 +109,7 @@ int os9_F_Fork() {
     const cpu_state parent = cpu;
     const i32 pid = static_cast<i32>(kernel.next_pid++);
     const u32 data = os9_create_process(address, pid, cpu.a[1], cpu.d[2], cpu.d[1], cpu.d[3] & 0xFFFF);
+    // Such a program's A5 points as far behind the first two longs of its data as the second one says.
     const os9_register_set child{cpu, keeps_a5(address) ? data + 8 + load(data + 4) : 0, 0};
     kernel.fork = {child_forked, pid, address, 0, child, {}};
     kernel.processes.child = {};

@@ -1,6 +1,7 @@
 // Signals, and calls that wait. A signal is queued until its process runs and can take it: its handler is then entered
 // like an interrupt, and F$RTE goes back.
 #include <algorithm>
+#include <iterator>
 #include <limits>
 
 #include "runtime/machine/os9_tables.h"
@@ -8,14 +9,15 @@
 void os9_queue_signal(i32 pid, u32 code) {
     os9_process *process = os9_find_process(pid);
     if (!process) return;
-    if (process->signal_count < 64) process->signals[process->signal_count++] = code;
+    if (process->signal_count < std::ssize(process->signals)) process->signals[process->signal_count++] = code;
     if (log_level >= 2) log_message(2, "signal %u queued for pid %d", code, pid);
 }
 
 bool os9_deliver_signal() {
+    constexpr u32 taken_from_stack = 80; // as much as by the console's own kernel
     os9_process &process = os9_current();
     if (!process.signal_count || process.signal_mask || !process.handler) return false;
-    if (process.context_depth == 16) log_fatal("signal context overflow");
+    if (process.context_depth == std::ssize(process.contexts)) log_fatal("signal context overflow");
 
     const u32 signal = process.signals[0];
     std::copy(process.signals + 1, process.signals + process.signal_count--, process.signals);
@@ -27,7 +29,7 @@ bool os9_deliver_signal() {
 
     cpu.d[1] = signal;
     cpu.a[6] = process.handler_data;
-    cpu.a[7] -= 80;
+    cpu.a[7] -= taken_from_stack;
     cpu.pc = process.handler;
     process.signal_mask++;
     if (log_level >= 2) log_message(2, "deliver signal %u -> %06x", signal, process.handler);

@@ -1,4 +1,6 @@
 // The kernel's start state, and its part of a save state.
+#include <iterator>
+
 #include "runtime/machine/devices.h"
 #include "runtime/machine/os9_tables.h"
 #include "runtime/machine/save_stream.h"
@@ -12,7 +14,7 @@ void os9_init() {
     kernel.processes.main.in_use = kernel.processes.main.pid = 1;
     kernel.next_pid = 2;
     kernel.next_alarm_id = 1;
-    for (int console = 0; console < 3; console++) kernel.paths[console].device = os9_console;
+    for (int path = 0; path < os9_console_paths; path++) kernel.paths[path].device = os9_console;
     kernel.line_event = os9_event_create("line_event", 0, -1, 1);
     os9_nvram_init();
 }
@@ -29,7 +31,9 @@ static bool is_sound() {
         end = block.start + block.size;
     }
     for (const os9_process *process : {&kernel.processes.main, &kernel.processes.child})
-        if (!within(process->signal_count, 0, 64) || !within(process->context_depth, 0, 16)) return false;
+        if (!within(process->signal_count, 0, std::ssize(process->signals)) ||
+            !within(process->context_depth, 0, std::ssize(process->contexts)))
+            return false;
     for (const os9_event &event : kernel.events)
         if (event.name[31]) return false;
     for (const os9_module_entry &module : kernel.modules)
@@ -41,10 +45,10 @@ static bool is_sound() {
     const i64 now = cpu.guest_clock;
     const os9_timers &timers = kernel.timers;
     const auto is_near = [&](i64 time) { return within(time, now - guest_clock_rate, now + guest_clock_rate); };
-    return within(kernel.line_event, -1, 15) && within(kernel.module_count, 0, 32) &&
-           within(kernel.child_is_current, 0, 1) && timers.field_period == field_period &&
-           timers.sector_period == sector_period && is_near(timers.field_due) && is_near(timers.sector_due) &&
-           is_near(cpu.guest_deadline);
+    return within(kernel.line_event, -1, std::ssize(kernel.events) - 1) &&
+           within(kernel.module_count, 0, std::ssize(kernel.modules)) && within(kernel.child_is_current, 0, 1) &&
+           timers.field_period == field_period && timers.sector_period == sector_period && is_near(timers.field_due) &&
+           is_near(timers.sector_due) && is_near(cpu.guest_deadline);
 }
 
 void os9_state_io(save_stream &stream) {

@@ -134,6 +134,8 @@ enum os9_device_type : i32 {
     os9_keyboard
 };
 
+constexpr int os9_console_paths = 3; // the first ones, always open
+
 struct os9_path {
     os9_device_type device;
     i32 slot; // copies made by I$Dup have the same: the disc file's slot, or the number of the open NVRAM file

@@ -25,7 +25,7 @@ static void audio_field(benchmark::State &state, int coding, bool with_effect) {
     fresh_machine_with(test_disc());
     const auto tone = test_tone(440, 0.3, coding);
     u8 raw[disc_raw_sector_size] = {};
-    raw[19] = static_cast<u8>(coding);
+    raw[sector_coding] = static_cast<u8>(coding);
     std::copy_n(tone.begin(), 18 * xa_group_size, raw + disc_user_data);
     const u32 id = with_effect ? effect(1) : 0;
 

@@ -353,7 +353,7 @@ TEST_F(Soundmaps, ReachBothOutputsAsLoudAsTheGuestWants) {
 
 static vector<u8> raw_sound_sector(int nibble, u8 coding) {
     vector<u8> raw(disc_raw_sector_size);
-    raw[19] = coding;
+    raw[sector_coding] = coding;
     for (int group = 0; group < 18; group++) std::memset(&raw[24 + group * xa_group_size + 16], nibble * 0x11, 112);
     return raw;
 }
