@@ -14,7 +14,7 @@ static void forget_last_occupant() {
     occupant_dies_of_blow = 0;
     occupant_way = at_rest;
     occupant_way_drawn = left;
-    has_paid = !(is_at(1, 11) || is_at(1, 13) || is_at(1, 14));
+    has_paid = !wants_payment_here();
     occupant_is_immune = std::ranges::all_of(occupant_data->weak_spots.items, [](u8 weight) { return weight == 0; });
 }
 
@@ -72,7 +72,7 @@ static void read_record(const occupant_record &its) {
 static void block_events() {
     blocked_softly = events->blocked_softly;
     blocked_firmly = events->blocked;
-    if (is_at(3, 36) && object_at(90).state == laid_down) blocked_firmly = 0;
+    if (is_at(3, 36) && object_at(90).state == kept) blocked_firmly = 0;
     events_are_blocked = blocked_softly || blocked_firmly;
 }
 
@@ -84,7 +84,7 @@ BEGIN:
     find_occupants_frames();
     colour_occupant();
     read_record(*occupant_data);
-    if (location_flags[place->location]) return;
+    if (encounter_is_over[place->location]) return;
 
     last_blit->frame_number = standing_image;
     await(put_occupant_back(half));

@@ -11,7 +11,7 @@ void forget_occupants() {
 }
 GUEST_LEAF(forget_occupants, tribes + 0x5B90);
 
-void forget_encounters() { location_flags.variable() = {}; }
+void forget_encounters() { encounter_is_over.variable() = {}; }
 GUEST_LEAF(forget_encounters, tribes + 0x634A);
 
 // ---- In some places the story tells that nobody is there any more: when something has happened, or until it has.

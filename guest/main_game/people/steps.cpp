@@ -13,9 +13,6 @@ static i32 step_of(i32 way) { return way == left ? -1 : way == right ? +1 : 0; }
 static i32 ahead() { return step_of(occupant_way); }
 static i32 other_way() { return left + right - occupant_way; }
 
-// Seen by someone who looks to the left: then every rule holds for both sides.
-static i32 distance() { return (place->x - occupant_x) * ahead(); } // how far the player is before him
-
 static bool floats() { return place->area == 5; }
 
 // ---- moving on
@@ -95,7 +92,7 @@ static decision follow_up_and_down() {
 }
 
 static decision pursue() {
-    if (distance() < 0) {
+    if (distance_to_player() < 0) {
         if (!occupant_hesitates && random_byte() < 128) {
             occupant_hesitates = 1;
             return wait(20);
@@ -108,16 +105,17 @@ static decision pursue() {
 
     const bool follows = !occupant_never_follows;
     const i32 nearest_reach = occupant_reach[2], farthest_reach = occupant_reach[0];
-    if (!floats() && follows && distance() == nearest_reach - 1 && place->y == occupant_y &&
+    if (!floats() && follows && distance_to_player() == nearest_reach - 1 && place->y == occupant_y &&
         has_room(other_way(), farthest(other_way())))
         return walk(other_way(), keeps_to_the_ground);
-    if (floats() && follows && distance() > 3 && has_room(occupant_way, farthest(occupant_way))) {
+    if (floats() && follows && distance_to_player() > 3 && has_room(occupant_way, farthest(occupant_way))) {
         occupant_x += ahead();
         return step_on();
     }
-    if (distance() <= farthest_reach) return random_byte() > 31 ? last_call(attack_player()) : pause_in_chase();
+    if (distance_to_player() <= farthest_reach)
+        return random_byte() > 31 ? last_call(attack_player()) : pause_in_chase();
     if (swoops([](i32 number) { return number > 16; })) return attack_player();
-    if (distance() == 1) return attack_player();
+    if (distance_to_player() == 1) return attack_player();
     return {};
 }
 
@@ -148,8 +146,8 @@ static decision idle() {
 static last_call patrol() {
     if (occupant_way == at_rest) return turn_to(left);
     if (occupant_x == (occupant_is_awake ? farthest(occupant_way) : end_of_patrol(occupant_way)))
-        return !occupant_is_awake || distance() <= 0 ? turn_to(other_way()) : last_call{};
-    if (occupant_is_solid && distance() == 1) return {};
+        return !occupant_is_awake || distance_to_player() <= 0 ? turn_to(other_way()) : last_call{};
+    if (occupant_is_solid && distance_to_player() == 1) return {};
     const bool can_follow = has_room(occupant_way, farthest(occupant_way));
     if (!can_follow && (occupant_is_awake || !has_room(occupant_way, end_of_patrol(occupant_way)))) return {};
     return walk(occupant_way, may_climb_at_random);
@@ -163,7 +161,7 @@ static last_call decide() {
 }
 
 static bool can_act() {
-    return !location_flags[place->location] && occupant_is_there && !occupant_is_away && occupant_never_moves != 1 &&
+    return !encounter_is_over[place->location] && occupant_is_there && !occupant_is_away && occupant_never_moves != 1 &&
            !is_talking && !occupant_is_held;
 }
 

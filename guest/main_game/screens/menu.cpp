@@ -149,7 +149,7 @@ BEGIN:
 END
 
 // In two places one can only ask.
-static bool only_answers() { return is_at(0, 6) || (is_at(3, 36) && object_at(90).state == laid_down); }
+static bool only_answers() { return is_at(0, 6) || (is_at(3, 36) && object_at(90).state == kept); }
 
 constexpr function<void(i32 cause)> speak_to_occupant{inside(talk, 1)};
 GUEST_ALIAS(talk, speak_to_occupant(only_answers() ? by_asking : by_talking));

@@ -30,15 +30,15 @@ GUEST_LEAF(store_names, tribes + 0x1936C);
 // ---- objects: 6 bits for the column, 5 for the row, 5 for what has become of it, and the location
 
 constexpr i32 areas_with_objects = 7;
-enum whereabouts_code { lying_in_area = 0, laid_down_in_area = areas_with_objects, code_of_carried = 14 };
-constexpr u8 states_without_place[] = {carried, used_up, valued}; // from code_of_carried on
+enum whereabouts_code { lying_in_area = 0, kept_in_area = areas_with_objects, code_of_carried = 14 };
+constexpr u8 states_without_place[] = {carried, used_up, for_sale}; // from code_of_carried on
 
 static i32 code_of(const game_object &it) {
     const u8 *state = std::ranges::find(states_without_place, +it.state);
     if (state != std::end(states_without_place))
         return code_of_carried + static_cast<i32>(state - states_without_place);
     if (it.area >= areas_with_objects) return lying_in_area;
-    return it.area + (it.state == lying ? lying_in_area : laid_down_in_area);
+    return it.area + (it.state == lying ? lying_in_area : kept_in_area);
 }
 
 static void store_objects() {
@@ -55,7 +55,7 @@ GUEST_LEAF(store_objects, tribes + 0x193F0);
 static void put(game_object &it, i32 code) {
     if (code < code_of_carried) {
         it.area = static_cast<u8>(code % areas_with_objects);
-        it.state = code < laid_down_in_area ? lying : laid_down;
+        it.state = code < kept_in_area ? lying : kept;
     } else if (code - code_of_carried < std::ssize(states_without_place)) {
         it.state = states_without_place[code - code_of_carried];
     }

@@ -61,21 +61,3 @@ BEGIN:
     if (clip != no_comment) await(play_comment(clip));
     await(message_box(message));
 END
-
-// ---- what a beaten occupant leaves: the first object of the events that follow upon it
-
-static i32 find_left_object() {
-    for (const location_event &event : events->list.items) {
-        if (!event.given_kind || !is_among(event.keys, beaten_key)) continue;
-        for (i32 n = 0; n < object_count; n++)
-            if (object_at(n).kind == event.given_kind && left_at(n, place->area, place->location + 1)) return n;
-    }
-    return object_count;
-}
-
-GUEST_FUNCTION(show_event_object)
-    i32 object;
-BEGIN:
-    object = find_left_object();
-    if (object != object_count) await(lay_down(occupant_x, occupant_y, object, 0));
-END

@@ -41,7 +41,7 @@ static void fail() { leave_request = 1; }
 TEST(Stay, CostsNoLifeWhenTheDiscCannotBeRead) {
     stand_in(change_location, "location");
     stand_in<fail>(read_picture);
-    stand_in(fly_on.address, [](u32) {
+    stand_in(give_location_up.address, [](u32) {
         note("flight");
         cpu.a[7] = stack_top - 4; // back to where the test began
         return pop();

@@ -97,7 +97,7 @@ TEST(Fight, GoesOnUntilTheOpponentIsBeatenForGood) {
     PLAY(nothing, "he comes", occupant_is_awake);
     PLAY(strike, "the opponent is beaten", occupant_is_away);
     press_button();
-    PLAY(nothing, "the player has read that he has won", location_flags[ring]);
+    PLAY(nothing, "the player has read that he has won", encounter_is_over[ring]);
     PLAY(to_left, "out", place->location == outside);
     PLAY(to_right, "and in again", place->location == ring && place->x > last_to_follow);
     EXPECT_FALSE(occupant_is_there);

@@ -114,7 +114,7 @@ TEST(Happenings, GiveTakeAndPay) {
 TEST(Happenings, LeaveWhatWasOfferedAndNothingElse) {
     expect_calls();
     when(by_object, lamp);
-    EXPECT_TRUE(left_at(lamp, 0, 5));
+    EXPECT_TRUE(kept_at(lamp, 0, 5));
     when(by_asking, any_event, [] {
         current_event = keeps_lamp;
         for (i32 n = 0; n < object_count; n++) object_at(n).state = carried;
@@ -134,11 +134,11 @@ TEST(Happenings, SellWhatHasThePrice) {
             object_at(lamp).state = state_of_lamp;
         });
     };
-    EXPECT_EQ(pay_in_shop(9000, valued), "You get a lamp.|") << "the herbs have the same price, but are not for sale";
+    EXPECT_EQ(pay_in_shop(9000, for_sale), "You get a lamp.|") << "the herbs have the same price, but are not for sale";
     EXPECT_EQ(points, 1000);
     EXPECT_EQ(pay_in_shop(9000, lying), "No a lamp is left.|");
     EXPECT_EQ(points, 10000);
-    EXPECT_EQ(pay_in_shop(8999, valued), "");
+    EXPECT_EQ(pay_in_shop(8999, for_sale), "");
 }
 
 TEST(Happenings, SendTheOccupantAwayOrMakeHimFight) {
