@@ -41,9 +41,9 @@ END
 
 GUEST_FUNCTION(load_area_picture)
 BEGIN:
-    if (phase_begins) await(fade_out(full_weight));
+    if (player_arrives) await(fade_out(full_weight));
     await(read_area_picture());
-    if (!phase_begins) await(report_disc_error(false));
+    if (!player_arrives) await(report_disc_error(false));
 END
 
 // ---- the occupant's record begins with its colours and with where each of its frames lies

@@ -54,8 +54,3 @@ BEGIN:
     change_energy(refill);
     my.end(object);
 END
-
-// One only makes a noise.
-constexpr function<void(i32 object)> make_noise{tribes + 0x36CE};
-static last_call sound_it(i32) { return play_noise(93); }
-GUEST_LEAF(sound_it, make_noise);

@@ -23,7 +23,7 @@ constexpr function<void()> transitions[] = {slide_to_right, slide_to_left, come_
 GUEST_FUNCTION(change_location, i32 transition, i32 with_player)
     i32 key;
 BEGIN:
-    if (with_player & 0xFF || !phase_begins) {
+    if (with_player & 0xFF || !player_arrives) {
         await(remove_player(left_half));
         await(remove_player(right_half));
     }
@@ -107,7 +107,7 @@ BEGIN:
     go_to_start_of_area();
     place->location = 0;
     store_game();
-    if (phase_begins) {
+    if (player_arrives) {
         await(let_comment_end());
         await(play_sound(vanish_sound));
         close_message_window();
@@ -116,7 +116,7 @@ BEGIN:
         await(clear_scene());
     }
     await(fade_out(full_weight));
-    if (phase_begins) await(read_area_picture());
+    if (player_arrives) await(read_area_picture());
     else await(load_area_picture());
     await(fade_in());
     await(quit(0));

@@ -111,12 +111,12 @@ BEGIN:
     if (!shared) await(quit(0)); // nobody knows where
     find_place();
     ambience = 0;
-    phase_begins = 1;
+    player_arrives = 1;
     await(change_location(at_once, 0));
     if (place->location && !location_has_events) await(read_picture());
     if (leave_request) await(give_location_up()); // nobody dies of a disc that cannot be read
     if (!place->location) location_has_events = 1;
-    phase_begins = 0;
+    player_arrives = 0;
 
     hold_weapon();
     colour_weapon();

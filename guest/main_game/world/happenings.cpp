@@ -39,9 +39,9 @@ static i32 find_event(i32 cause, i32 number) {
     return n;
 }
 
-// Some locations keep silent until a certain event. To those that do so softly it is enough that the player crouches.
+// Some locations keep silent until an event ends that. To those that do so softly it is enough that the player crouches.
 i32 is_possible(i32 event) {
-    if (event < event_count && event_at(event).effects & always_possible) events_are_blocked = 0;
+    if (event < event_count && event_at(event).effects & ends_silence) events_are_blocked = 0;
     if (!events_are_blocked) return 1;
     return blocked_softly && (player->crouches || player_image == 3 || player_image == 5);
 }

@@ -164,7 +164,7 @@ TEST(Happenings, WaitUntilTheyArePossible) {
     EXPECT_FALSE(is_heard(false, 0));
     EXPECT_EQ(current_event, silence);
     EXPECT_TRUE(is_heard(true, 0));
-    EXPECT_TRUE(is_heard(false, always_possible));
+    EXPECT_TRUE(is_heard(false, ends_silence));
 }
 
 // ---- in a conversation

@@ -122,7 +122,7 @@ TEST(Ladder, RisesFromItsFootToTheNextLedge) {
     constexpr i32 ground = 15, foot = 15, ledge = 5, rope = 85;
     for (const u32 function : {play_noise.address, save_behind_player_again.address}) stand_in(function, "");
     const auto use_it_at = [](i32 x) {
-        return run_guest(raise_ladder.address, [=] {
+        return run_guest(grow_rope.address, [=] {
             set_location();
             for (i32 row = 0; row < ground; row++) set_code(foot, row, 0);
             set_code(foot, ground, 124);

@@ -9,7 +9,7 @@
 
 constexpr i32 nowhere_near = -1, growing_noise = 102;
 
-static bool is_foot(i32 column, i32 row) { return kind_of(code_at(column, row)).ladder_foot; }
+static bool is_foot(i32 column, i32 row) { return kind_of(code_at(column, row)).rope_foot; }
 
 static i32 find_foot() {
     for (const i32 aside : {0, -1, 1})
@@ -28,7 +28,7 @@ static i32 find_ledge(i32 column) {
     return row;
 }
 
-GUEST_FUNCTION(raise_ladder, i32 object)
+GUEST_FUNCTION(grow_rope, i32 object)
     i32 column, ledge;
 BEGIN:
     if (!is_at(0, 21) && !is_at(4, 49)) return 0;
