@@ -53,7 +53,6 @@ constexpr u32 memory_81_size = 297688, memory_80_size = 361428;   // in bytes
 constexpr function<void(i32 signal)>                launcher_signal{launcher + 0x2F4};
 constexpr function<void()>                          show_displays{launcher + 0x40A};
 constexpr function<void()>                          request_shared_memory{launcher + 0x470};
-constexpr function<void()>                          create_shared_soundmap{launcher + 0x4DE};
 constexpr function<void()>                          launcher_main{launcher + 0x8A2};
 constexpr function<i32(pointer<text> arguments)>    run_program{launcher + 0x9CA};
 constexpr function<void(i32 path, i32 field_table_a, i32 field_table_b, i32 line_table_a, i32 line_table_b,
@@ -63,8 +62,6 @@ constexpr function<i32(u32 size, text kind, i32 field_table, i32 line_table)>
                                                     make_room_for_save{launcher + 0x1144};
 constexpr function<void()>                          save_to_nvram{launcher + 0x16EA};
 constexpr function<void()>                          save_to_file{launcher + 0x18CC};
-constexpr function<i32(pointer<nvram_manager_params> block)>
-                                                    start_nvram_manager{launcher + 0x2206};
 
 // The module's C library hands a program its arguments in the form that its start-up code expects, and makes the process
 // with the routine that it is given for the purpose.

@@ -6,6 +6,8 @@
 #include "guest/library/devices.h"
 #include "guest/library/strings.h"
 
+constexpr function<i32(pointer<nvram_manager_params> block)> start_nvram_manager{launcher + 0x2206};
+
 constexpr u32 room_beside_payload = 186; // for a saved game's header, its texts, and the NVRAM's own
 constexpr u32 picture_off = 0xC1800800, picture_on = 0xC1800801;
 

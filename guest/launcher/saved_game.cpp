@@ -4,6 +4,10 @@
 #include "guest/library/strings.h"
 #include "guest/library/system_calls.h"
 
+constexpr function<saved_game(text name, text kind, text title, i32 size, i32 memory, saved_game record)>
+    create_saved_game_in{launcher + 0x25C0};
+constexpr function<i32(saved_game game)> seal_saved_game{launcher + 0x24C0};
+
 constexpr i32 longest_path = 128, longest_kind = 32, longest_title = 40;
 constexpr i32 room_for_kind = 33, room_for_title = 40; // when they are packed
 constexpr i32 file_attributes = 0x5B;

@@ -31,12 +31,9 @@ enum saved_game_error {                                                         
 // A saved game is open from when it is created or opened until it is finished.
 constexpr function<saved_game(text name, text kind, text title, i32 size, i32 memory)>
                                                     create_saved_game{launcher + 0x2534};
-constexpr function<saved_game(text name, text kind, text title, i32 size, i32 memory, saved_game record)>
-                                                    create_saved_game_in{launcher + 0x25C0};
 constexpr function<i32(saved_game game, pointer<u8> from, i32 size)>
                                                     write_payload{launcher + 0x297C};
 constexpr function<i32(saved_game game)>            finish_saved_game{launcher + 0x2482};
-constexpr function<i32(saved_game game)>            seal_saved_game{launcher + 0x24C0};
 constexpr function<i32(text name)>                  delete_saved_game{launcher + 0x273A};
 
 saved_game open_saved_game(text name, text kind, i32 memory); // null when there is none of this kind

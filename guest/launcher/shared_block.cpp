@@ -4,6 +4,8 @@
 #include "guest/launcher/launcher.h"
 #include "guest/library/devices.h"
 
+constexpr function<void()> create_shared_soundmap{launcher + 0x4DE};
+
 constexpr u32 first_part_81 = 92960, soundmap_place = 161496, first_part_80 = 185984;
 
 void find_shared_block() {

@@ -6,6 +6,8 @@
 #include "guest/space/panel.h"
 #include "guest/space/plays.h"
 
+constexpr function<void()> move_marker{space + 0x3B6C};
+
 constexpr global<array<text, 7>, 0x18AC> area_names;
 constexpr global<array<text, 10>, 0x18C8> command_names;
 

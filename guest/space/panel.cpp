@@ -4,6 +4,8 @@
 #include "guest/space/panel.h"
 #include "guest/space/plays.h"
 
+constexpr function<void()> choose_destination{space + 0x10B8};
+
 enum panel_command { travel_command = 1, more_commands, restart_command = 4, demonstration_command = 8 };
 
 constexpr function<void()> show_first_page{inside(ask_for_command, 1)}, show_options{space + 0x2746};

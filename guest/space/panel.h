@@ -12,4 +12,3 @@ void write_chosen_slot();
 
 void draw_areas();
 void place_marker();
-constexpr function<void()>              move_marker{space + 0x3B6C};

@@ -60,7 +60,6 @@ constexpr function<void()>              run_flight{space + 0x2FC}, end_flight{sp
 constexpr function<void()>              take_commands{space + 0xBA6};
 constexpr function<i32()>               ask_for_command{space + 0x1F22};
 constexpr global<i32, 0x1906>           has_no_music;
-constexpr function<void()>              choose_destination{space + 0x10B8};
 constexpr function<void()>              depart{space + 0x1178}, arrive{space + 0x132E};
 constexpr function<void()>              show_new_area{space + 0x14E8};                  // when it is seen for the first time
 constexpr function<void()>              recover{space + 0xF90};                         // from a lost life
