@@ -114,8 +114,8 @@ END
 // Two areas are closed until the story opens them.
 static bool is_closed() {
     if (command == nothing_chosen || !player_is_there()) return false;
-    return (destination == 4 && !(shared->record.two_flags & 8)) ||
-           (destination == 5 && !(shared->record.two_flags & 16));
+    return (destination == 4 && !(shared->record.open_areas & area_4_is_open)) ||
+           (destination == 5 && !(shared->record.open_areas & area_5_is_open));
 }
 
 GUEST_FUNCTION(ask_for_destination)

@@ -137,8 +137,15 @@ static bool is_free(i32 column, i32 row) {
 }
 GUEST_LEAF(is_free, tribes + 0x18E2);
 
-static bool cannot_be_left_here(i32 object) {
-    return (object == 153 && is_at(1, 17)) || (object == 94 && place->area == 5);
+// Upon the ledge over the player's head, or else at his feet. Below 0: there is no room.
+static i32 find_free_row() {
+    const i32 row = place->y;
+    if (kind_of(around->above_that).ground && row >= 3 && is_free(place->x, row - 3)) return row - 3;
+    return is_free(place->x, row) ? row : -1;
+}
+
+static bool is_lost_without(i32 object) {
+    return (object == 153 && is_at(1, 17)) || (object == life_support && place->area == 5);
 }
 
 GUEST_FUNCTION(put_down, i32 object)
@@ -152,15 +159,13 @@ BEGIN:
         await(say(14, not_here_message));
         return;
     }
-    row = place->y;
-    if (kind_of(around->above_that).ground && row >= 3 && is_free(place->x, row - 3)) row -= 3;
-    else if (!is_free(place->x, row)) row = -1;
+    row = find_free_row();
     if (row < 0) {
         await(say(15, no_room_message));
         return;
     }
     await(lay_down(place->x, row, object, 1));
-    if (!cannot_be_left_here(object)) return;
+    if (!is_lost_without(object)) return;
     await(end_with_message());
     carry(object);
 END

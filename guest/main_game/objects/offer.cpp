@@ -55,7 +55,7 @@ BEGIN:
     await(take_occupant_out(right_half));
     await(save_behind_player_again());
     await(remove_barrier());
-    remember(32);
+    remember(danger_is_over);
     points += 120000;
     leave_all_screens();
     is_talking = inventory_over_conversation = 0;

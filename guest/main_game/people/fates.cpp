@@ -28,7 +28,7 @@ constexpr fate_rule fates_1[] = {
     {11, 53}, {13, 54}, {4,  55}, {7,  57}, {14, 23}, {15, 56}, {45, 58}, {22, 59}, {26, 60},  {28, 61},
     {29, 62}, {37, 63}, {35, 64}, {17, 65}, {52, 42}, {50, 41}, {31, 42, gone_unless}, {32, 108},
 };
-constexpr fate_rule fates_2[] = {{3, 67}, {14, 66}, {51, 29, gone_unless}, {51, 30}, {52, 29}, {57, 32}};
+constexpr fate_rule fates_2[] = {{3, 67}, {14, 66}, {51, 29, gone_unless}, {51, 30}, {52, 29}, {57, danger_is_over}};
 constexpr fate_rule fates_3[] = {{59, 68}};
 constexpr fate_rule fates_4[] = {{25, 109}, {49, 40}, {54, 40, gone_unless}};
 constexpr fate_rule fates_6[] = {
@@ -54,7 +54,8 @@ i32 occupant_is_settled() {
     switch (jump_target(lists, place->area)) {
     case tribes + 0x5EB6: return is_settled_by(fates_0);
     case tribes + 0x5EFE: return is_settled_by(fates_1);
-    case tribes + 0x60CC: return is_settled_by(fates_2) || (place->location + 1 == 56 && carries(43) && happened(32));
+    case tribes + 0x60CC:
+        return is_settled_by(fates_2) || (place->location + 1 == 56 && carries(43) && happened(danger_is_over));
     case tribes + 0x617C: return is_settled_by(fates_3);
     case tribes + 0x6190: return is_settled_by(fates_4);
     case tribes + 0x61E4: return is_settled_by(fates_6);

@@ -114,7 +114,8 @@ void store_game() {
     its.strength = strength;
     its.energy = player->energy;
     its.max_energy = player->max_energy;
-    its.two_flags = static_cast<u8>((its.two_flags & ~0x18) | happened(25) << 3 | happened(26) << 4);
+    its.open_areas &= ~(area_4_is_open | area_5_is_open);
+    its.open_areas |= (happened(25) ? area_4_is_open : 0) | (happened(26) ? area_5_is_open : 0);
     store_place();
     plan_encounters();
 }

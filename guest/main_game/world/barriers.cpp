@@ -22,7 +22,7 @@ constexpr global<array<u8, barrier_count>, 0x1C62> barrier_is_removed;
 constexpr struct { i32 area, location, happening; } openings[] = {
     {0,  7, 107}, {0, 11,  91}, {0, 13,  92}, {0, 28,  93}, {0, 39,  94},
     {1,  0,  95}, {1,  8, 104}, {1, 17, 106}, {1, 22, 103}, {1, 42, 105},
-    {2,  3, 101}, {2, 18,  97}, {2, 40,  98}, {2, 42,  99}, {2, 48, 100}, {2, 55, 32},
+    {2,  3, 101}, {2, 18,  97}, {2, 40,  98}, {2, 42,  99}, {2, 48, 100}, {2, 55, danger_is_over},
     {6, 10,  70}, {6, 23,  71}, {6, 40,  72}, {6, 56,  73}, {6, 75,  74},
 };
 // clang-format on
@@ -47,7 +47,7 @@ static void put_barrier(i32 number, i32 code, i32 column, i32 row, i32 half) {
 void put_barriers(i32 half) {
     constexpr i32 not_listed = -1, deadly_wall = 116;
     barrier = 0;
-    if (is_at(2, 57) && !happened(32)) return put_barrier(not_listed, deadly_wall, 0, 14, half);
+    if (is_at(2, 57) && !happened(danger_is_over)) return put_barrier(not_listed, deadly_wall, 0, 14, half);
     for (i32 n = 0; n < barrier_count; n++) {
         const barrier_entry &it = barriers[n];
         if (it.location != place->location + 1) continue;

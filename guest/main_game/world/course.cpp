@@ -135,7 +135,7 @@ BEGIN:
 
     learn_skills();
     measure_strength();
-    if (place->area == 5 && !carries(94)) await(end_with_message());
+    if (place->area == 5 && !carries(life_support)) await(end_with_message());
     seed_random_numbers();
 END
 

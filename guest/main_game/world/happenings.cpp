@@ -199,7 +199,7 @@ static bool explodes(i32 kind) {
     return is_explosive(kind) && (has_bad_luck || std::ranges::any_of(explosives, is_carried_too));
 }
 
-static bool is_forbidden() { return is_at(2, 56) && !happened(102) && !happened(32) && !barrier; }
+static bool is_forbidden() { return is_at(2, 56) && !happened(danger_is_on) && !happened(danger_is_over) && !barrier; }
 
 // The entrance fee to one location.
 static bool pays_entrance() {

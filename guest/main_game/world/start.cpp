@@ -88,7 +88,7 @@ void begin_new_game() {
     its.strength = 10;
     its.energy = its.max_energy = 500;
     store_flags();
-    its.two_flags = static_cast<u8>(its.two_flags & ~0x18);
+    its.open_areas &= ~(area_4_is_open | area_5_is_open);
     store_names();
     for (i32 area = 0; area < playable_areas; area++) its.areas[area] = start_of(area);
     place->area = playable_areas;
