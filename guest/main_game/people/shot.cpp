@@ -128,10 +128,7 @@ static i32 gun_height_here() {
     return place->area < std::ssize(gun_heights) ? gun_heights[place->area] : 0;
 }
 
-static bool player_is_low() {
-    constexpr i32 low_images[] = {3, 5, 12, 13, 15, 16};
-    return std::ranges::count(low_images, +player_image) > 0;
-}
+static bool player_is_low() { return is_shown(crouching) || std::ranges::any_of(crawling, is_shown); }
 
 static bool aim_occupants_shot(flying_shot &shot, i32 code) {
     const i32 closer = place->area == 0 ? 8 : place->area == 1 ? 12 : 0;
