@@ -10,8 +10,8 @@ constexpr i32 leftmost_column = 3, rightmost_column = 36; // where a figure is s
 
 static void forget_last_occupant() {
     occupant_is_there = occupant_lies_there = occupant_is_away = occupant_is_solid = 0;
-    occupant_is_awake = occupant_winds_up = occupant_hesitates = occupant_never_follows = 0;
-    occupant_dies_of_blow = 0;
+    occupant_is_awake = occupant_winds_up = occupant_hesitates = occupant_keeps_shooting = 0;
+    occupant_shoots_once = 0;
     occupant_way = at_rest;
     occupant_way_drawn = left;
     has_paid = !wants_payment_here();
@@ -30,14 +30,14 @@ static void reach(i32 nearest, i32 middle, i32 farthest) {
 
 static void take_manner(i32 manner) {
     occupant_manner = manner;
-    occupant_can_be_driven_off = 0;
+    occupant_has_gun = 0;
     if (manner >= manner_count) return;
     switch (jump_target(manners, manner)) {
     case tribes + 0x4274: return reach(2, 3, 3);
     case tribes + 0x4288: return reach(1, 2, 3);
-    case tribes + 0x42E0: occupant_dies_of_blow = 1; [[fallthrough]];
+    case tribes + 0x42E0: occupant_shoots_once = 1; [[fallthrough]];
     case tribes + 0x429E:
-    case tribes + 0x42C0: occupant_can_be_driven_off = 1; return reach(1, 2, 3);
+    case tribes + 0x42C0: occupant_has_gun = 1; return reach(1, 2, 3);
     }
 }
 

@@ -139,7 +139,7 @@ static bool aim_occupants_shot(flying_shot &shot, i32 code) {
     shot.x1 = shot.x0 + (occupant_way == left ? -length_of_shot : length_of_shot);
     const i32 target = 8 * place->y - (player_is_low() ? 0 : 24);
     shot.y1 = shot.y0 + (shot.x1 - shot.x0) * (target - shot.y0) / -distance;
-    shot_is_aimed = code == 1;
+    shot_is_aimed = code == well_aimed;
     return true;
 }
 

@@ -87,7 +87,7 @@ static bool swoops(bool at_this_chance(i32 number)) {
 }
 
 static decision follow_up_and_down() {
-    if (!floats() || occupant_never_follows) return {};
+    if (!floats() || occupant_keeps_shooting) return {};
     if (place->y > occupant_y - 2 && occupant_y <= 17) return climb(+1);
     if (place->y < occupant_y - 6 && occupant_y > 0) return climb(-1);
     return {};
@@ -105,7 +105,7 @@ static decision pursue() {
     if (const decision move = follow_up_and_down()) return move;
     if (swoops([](i32 number) { return number < 200; })) return attack_player();
 
-    const bool follows = !occupant_never_follows;
+    const bool follows = !occupant_keeps_shooting;
     const i32 nearest_reach = occupant_reach[2], farthest_reach = occupant_reach[0];
     if (!floats() && follows && distance_to_player() == nearest_reach - 1 && place->y == occupant_y &&
         has_room(other_way(), farthest(other_way())))
@@ -168,7 +168,7 @@ static bool can_act() {
 }
 
 GUEST_FUNCTION(move_occupant)
-    i32 is_over;
+    i32 has_shot;
 BEGIN:
     if (!can_act()) return;
     if (occupant_winds_up) {
@@ -184,8 +184,8 @@ BEGIN:
     }
     if (occupant_is_awake) {
         await(open_status_panel());
-        await(is_over = drive_occupant_off());
-        if (is_over || !can_act()) return; // his blow may have ended it all
+        await(has_shot = shoot_at_player());
+        if (has_shot || !can_act()) return; // his blow may have ended it all
     }
     await(decide());
 END

@@ -119,7 +119,7 @@ TEST(Fight, IsOverWhenABlowHasSentTheOpponentAway) {
     stand_in(open_status_panel, "");
     stand_in(show_occupant, "he is still there");
     const guest_run step = run_guest(move_occupant.address, [] {
-        occupant_is_there = occupant_is_awake = occupant_can_be_driven_off = 1;
+        occupant_is_there = occupant_is_awake = occupant_has_gun = 1;
         occupant_way = left;
         occupant_x = 20, place->x = 10;
     });
