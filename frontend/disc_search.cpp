@@ -9,6 +9,7 @@
 #include "frontend/program_settings.h"
 #include "runtime/machine/disc.h"
 #include "runtime/machine/files.h"
+#include "runtime/machine/text.h"
 
 // As players know it from their host: the log shows the paths that are put together here.
 static const std::string separator(1, static_cast<char>(std::filesystem::path::preferred_separator));

@@ -9,6 +9,9 @@
 #include "frontend/letters.h"
 #include "runtime/machine/log.h"
 
+constexpr int pictures_shown = 150;
+constexpr int margin = 8, line_height = 16; // in pixels of the font
+
 static char message[96];
 static int pictures_left;
 
@@ -17,7 +20,7 @@ void host_osd_message(const char *format, ...) {
     va_start(arguments, format);
     std::vsnprintf(message, sizeof message, format, arguments);
     va_end(arguments);
-    pictures_left = 150;
+    pictures_left = pictures_shown;
     log_message(1, "%s", message);
 }
 
@@ -62,13 +65,13 @@ void host_osd_draw(u32 *picture, int width, int height, const pixel_rectangle &s
         }
     };
 
-    const int left = seen.left + 8 * block_width;
-    const auto lines = break_lines(message, (seen.width - 16 * block_width) / (glyph_pitch * block_width));
-    int top = std::max(seen.top, seen.top + seen.height - 16 * block_height * static_cast<int>(lines.size()));
+    const int left = seen.left + margin * block_width;
+    const auto lines = break_lines(message, (seen.width - 2 * margin * block_width) / (glyph_pitch * block_width));
+    int top = std::max(seen.top, seen.top + seen.height - line_height * block_height * static_cast<int>(lines.size()));
     for (const std::string_view line : lines) {
         constexpr u32 black = 0xFF000000, yellow = 0xFFFFE070;
         draw_line(line, left + block_width, top + block_height, black);
         draw_line(line, left, top, yellow);
-        top += 16 * block_height;
+        top += line_height * block_height;
     }
 }

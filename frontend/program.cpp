@@ -22,6 +22,7 @@
 #include "runtime/machine/host.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
+#include "runtime/machine/text.h"
 
 static bool no_update;
 

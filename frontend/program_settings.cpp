@@ -4,6 +4,7 @@
 
 #include "frontend/program.h"
 #include "runtime/machine/files.h"
+#include "runtime/machine/text.h"
 
 static std::string settings_file() { return exe_dir + "/vantorix.ini"; }
 

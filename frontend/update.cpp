@@ -10,6 +10,7 @@
 #include "frontend/platform/update.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
+#include "runtime/machine/text.h"
 
 constexpr const char *release_service = "https://api.github.com";
 constexpr const char *latest_release = "/repos/korvath/vantorix-static-recomp/releases/latest";

@@ -36,7 +36,8 @@ struct outlined_row {
     wide_row channels[3], brightness;
 };
 
-// What is darker than the 25 pixels around it becomes darker still.
+// What is darker than the 25 pixels around it becomes darker still: for each level beyond 10 it loses 3/256 of its light,
+// and 77/256 at most.
 static void hd_outline_row(const u32 *pixels, const i16 *const boxes[5], outlined_row &outline, int x0, int x1) {
     for (int x = x0; x < x1; x += lane_count) {
         lanes sum{};

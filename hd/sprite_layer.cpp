@@ -70,7 +70,12 @@ bool hd_sprite_extract(sprite_layer &layer, const u32 *picture) {
 
 // ---- the figures of a pair
 
-constexpr int most_regions = 32, smallest_matched = 12, no_region = -1;
+constexpr int most_regions = 32, no_region = -1;
+
+// Two regions are the same figure only when both are large enough, neither much larger than the other, and near.
+constexpr int smallest_matched = 12, most_times_larger_in_tenths = 25, farthest_x = 40, farthest_y = 32;
+constexpr int search_reach = 6;       // around the place that their outlines suggest
+constexpr float least_covered = 0.25; // of the larger one
 
 struct point {
     int x, y;
@@ -146,11 +151,12 @@ static match_candidate compare(int a, int b) {
     const auto [fewer, more] = std::minmax({from.pixels.size(), to.pixels.size()});
     const int dx0 = (to.lowest.x + to.highest.x - from.lowest.x - from.highest.x) / 2;
     const int dy0 = (to.lowest.y + to.highest.y - from.lowest.y - from.highest.y) / 2;
-    if (fewer < smallest_matched || more * 10 / fewer > 25 || std::abs(dx0) > 40 || std::abs(dy0) > 32) return result;
+    if (fewer < smallest_matched || more * 10 / fewer > most_times_larger_in_tenths) return result;
+    if (std::abs(dx0) > farthest_x || std::abs(dy0) > farthest_y) return result;
 
     int best = -1;
-    for (int dy = dy0 - 6; dy <= dy0 + 6; dy++) {
-        for (int dx = dx0 - 6; dx <= dx0 + 6; dx++) {
+    for (int dy = dy0 - search_reach; dy <= dy0 + search_reach; dy++) {
+        for (int dx = dx0 - search_reach; dx <= dx0 + search_reach; dx++) {
             int overlap = 0;
             for (const auto [x, y] : to.pixels)
                 overlap += in_play_field(x - dx, y - dy) && regions_a.labels[y - dy][x - dx] == a;
@@ -188,7 +194,7 @@ bool hd_sprite_match(const sprite_layer &a, const sprite_layer &b) {
     hd_parallel_for(count_a * count_b, [&](int first, int end) {
         for (int i = first; i < end; i++) candidates[i] = compare(i / count_b, i % count_b);
     });
-    std::erase_if(candidates, [](const auto &candidate) { return candidate.score < 0.25f; });
+    std::erase_if(candidates, [](const auto &candidate) { return candidate.score < least_covered; });
     std::ranges::stable_sort(candidates, std::greater(), &match_candidate::score);
 
     matches.assign(count_a, {});

@@ -113,7 +113,7 @@ void audio_field_service() {
 
 int audio_getstat(u32 code) {
     const u32 function = cpu.d[2] & 0xFFFF;
-    if (code == SS_SM && function <= 1) return audio_soundmap_getstat(function);
+    if (code == SS_SM && function <= SM_Stat) return audio_soundmap_getstat(function);
     log_message(1, "audio getstat %x fn %x", code, function);
     return os9_unknown_service;
 }

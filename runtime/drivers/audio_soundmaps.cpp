@@ -203,7 +203,7 @@ int audio_soundmap_setstat(u32 function) {
 }
 
 int audio_soundmap_getstat(u32 function) {
-    if (function == 0) {
+    if (function == SM_Info) {
         const u32 id = cpu.d[3] & 0xFFFF;
         if (!is_soundmap(id)) return os9_bad_id;
         cpu.a[0] = soundmaps[id].descriptor;

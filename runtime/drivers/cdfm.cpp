@@ -77,7 +77,7 @@ int cdfm_setstat(int slot, u32 code) {
     case SS_Play: cdfm_play_start(slot, cpu.a[0]); return 0;
     case SS_Seek: cdfm_set_pos(slot, cpu.d[2]); return 0;
     case SS_Abort: cdfm_play_abort(); return 0;
-    case 0x33:
+    case 0x33: // these are about the drive, not the file
     case 0x36:
     case 0x37:
     case 0x38:

@@ -15,7 +15,8 @@ enum device_code {
     SS_PT = 0x59,
 };
 
-enum soundmap_function { SM_Creat, SM_Out, SM_Off, SM_Close };
+enum soundmap_function { SM_Creat, SM_Out, SM_Off, SM_Close }; // of I$SetStt
+enum soundmap_question { SM_Info, SM_Stat };                   // of I$GetStt
 enum drawing_map_function { DM_Creat = 0, DM_Delet = 12 };
 enum cursor_function { GC_Pos, GC_Show, GC_Hide, GC_Ptn, GC_Col, GC_Org, GC_Blnk };
 enum pointer_function { PT_Coord, PT_SSig, PT_Relea, PT_Pos, PT_Mode };

@@ -15,6 +15,7 @@
 #include "runtime/machine/checksum.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
+#include "runtime/machine/text.h"
 
 constexpr u32 label_sector = 16;
 constexpr u16 is_directory = 0x8000;

@@ -21,21 +21,10 @@ std::vector<std::string> host_list_files(const std::string &folder); // the name
 
 std::optional<std::string> host_read_file(const std::string &path, std::size_t longest); // cut off there
 
-// In UTF-8, however the player's editor keeps it; lines end in \n. Empty when there is no such file.
-std::string host_read_text(const std::string &path);
+std::string host_read_text(const std::string &path); // in UTF-8, see text.h; empty when there is no such file
 
 // The whole new file, safely on the disk, or the old one as it was: wherever the program ends or the disk is full. Until
 // it is whole it has a name that ends in `unfinished_file`.
 constexpr const char *unfinished_file = "~new";
 bool host_write_file(const std::string &path, const std::function<void(std::FILE *)> &write);
 bool host_write_file(const std::string &path, std::string_view content);
-
-// ASCII, as all names of the guest
-bool equal_ignoring_case(const char *a, const char *b);
-bool ends_ignoring_case(const std::string &text, const char *ending); // and has something before it
-std::string lower_case(std::string text);
-
-#ifdef _WIN32
-std::wstring to_wide(const std::string &text); // for the functions of Windows
-std::string to_utf8(std::wstring_view text);
-#endif

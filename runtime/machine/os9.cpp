@@ -6,12 +6,13 @@
 #include "runtime/machine/dispatch.h"
 #include "runtime/machine/host.h"
 #include "runtime/machine/os9_tables.h"
+#include "runtime/machine/text.h"
 
 static int unknown_call(u32 code) {
     bool &reported_once = kernel.reported_once[code & 0xFF];
     if (!reported_once && !runahead_shadow) {
         reported_once = true;
-        log_message(1, "unimplemented OS-9 call $%02x at %06x (%s): returning E$UnkSvc", code, cpu.pc - 4,
+        log_message(1, "unimplemented OS-9 call $%02x at %06x (%s): returning E$UnkSvc", code, cpu.pc - os9_call_size,
                     disp_symbol_for(cpu.pc));
     }
     return os9_unknown_service;
@@ -95,7 +96,7 @@ u32 os9_syscall(u32 code, u32 return_address) {
         cpu.c = 1;
         cpu.d[1] = (cpu.d[1] & 0xFFFF0000) | error;
     }
-    if (cpu.pc != return_address - 4) caller.parked_call = 0;
+    if (cpu.pc != return_address - os9_call_size) caller.parked_call = 0; // it need not be made again
     return cpu.pc;
 }
 

@@ -84,7 +84,7 @@ static int wait_for_event(os9_event &event, bool relative) {
         return 0;
     }
     const u32 return_address = cpu.pc;
-    cpu.pc -= 4; // after a signal's handler it waits on
+    cpu.pc -= os9_call_size; // after a signal's handler it waits on
     if (os9_deliver_signal()) return 0;
     cpu.pc = return_address;
     return os9_wait_retry();

@@ -5,6 +5,7 @@
 #include "runtime/machine/checksum.h"
 #include "runtime/machine/disc.h"
 #include "runtime/machine/os9_tables.h"
+#include "runtime/machine/text.h"
 
 static os9_module_header &header_of(const os9_module_entry &module) {
     return record<os9_module_header>(module.address);

@@ -6,9 +6,11 @@
 #include <cstring>
 #include <map>
 
+#include "runtime/machine/files.h"
 #include "runtime/machine/host.h"
 #include "runtime/machine/os9_tables.h"
 #include "runtime/machine/save_stream.h"
+#include "runtime/machine/text.h"
 
 constexpr u32 nvram_size = 8192, overhead_per_file = 64;
 

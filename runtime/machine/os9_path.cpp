@@ -5,6 +5,7 @@
 #include "runtime/machine/devices.h"
 #include "runtime/machine/host.h"
 #include "runtime/machine/os9_tables.h"
+#include "runtime/machine/text.h"
 
 static os9_path *path_in_d0() {
     const u32 number = cpu.d[0] & 0xFFFF;

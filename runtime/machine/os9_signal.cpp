@@ -84,14 +84,14 @@ int os9_F_SigMask() {
 // ---- waiting
 
 int os9_wait_retry() {
-    os9_current().parked_call = cpu.pc -= 4;
+    os9_current().parked_call = cpu.pc -= os9_call_size;
     cpu.cpu_yield_flag = 1;
     cpu.guest_clock = std::max(cpu.guest_clock, cpu.guest_deadline);
     return 0;
 }
 
 bool os9_is_retry() {
-    const bool retry = os9_current().parked_call == cpu.pc - 4;
+    const bool retry = os9_current().parked_call == cpu.pc - os9_call_size;
     if (retry) cpu.guest_clock--; // its TRAP has been counted already
     return retry;
 }
@@ -112,7 +112,7 @@ int os9_F_Sleep() {
         process.wake_time = duration ? cpu.guest_clock + ticks * os9_tick : std::numeric_limits<i64>::max();
     }
     if (cpu.guest_clock >= process.wake_time || os9_deliver_signal()) return 0;
-    if (process.wake_time < cpu.guest_deadline) {
+    if (process.wake_time < cpu.guest_deadline) { // nothing else happens until then
         cpu.guest_clock = process.wake_time;
         return 0;
     }

@@ -12,7 +12,6 @@
 #include <string_view>
 #include <vector>
 
-#include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
 #include "runtime/machine/memory.h"
 #include "runtime/machine/os9.h"
@@ -217,6 +216,8 @@ void os9_nvram_state_io(save_stream &stream);
 //
 // They find their arguments in the guest's registers, and cpu.pc behind the call. They return 0 or an error, as the
 // drivers do, and set cpu.pc when the guest goes on elsewhere.
+
+constexpr u32 os9_call_size = 4; // of the TRAP and the code behind it
 
 int os9_F_Link(), os9_F_Load(), os9_F_UnLink(), os9_F_UnLoad(), os9_F_DatMod();
 int os9_F_Fork(), os9_F_Wait(), os9_F_Exit();

@@ -51,8 +51,9 @@ void os9_service_timers() {
 }
 
 int os9_F_Alarm() {
+    enum { delete_alarm, ring_once, ring_again_and_again };
     const u32 function = cpu.d[1] & 0xFFFF, id = cpu.d[0], time = cpu.d[3];
-    if (function == 0) { // deletes one, or all
+    if (function == delete_alarm) { // or all, without an id
         for (os9_alarm &alarm : kernel.alarms)
             if (!id || alarm.id == static_cast<i32>(id)) alarm = {};
         return 0;
@@ -68,7 +69,7 @@ int os9_F_Alarm() {
         .id = static_cast<i32>(kernel.next_alarm_id++),
         .signal = static_cast<i32>(cpu.d[2] & 0xFFFF),
         .due = cpu.guest_clock + period,
-        .period = function == 2 ? period : 0,
+        .period = function == ring_again_and_again ? period : 0,
     };
     cpu.guest_deadline = std::min(cpu.guest_deadline, alarm->due);
     cpu.d[0] = alarm->id;

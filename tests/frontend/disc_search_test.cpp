@@ -8,6 +8,7 @@
 #include "frontend/program_settings.h"
 #include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
+#include "runtime/machine/text.h"
 #include "tests/disc/test_disc.h"
 #include "tests/support/fresh_machine.h"
 

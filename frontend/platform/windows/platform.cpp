@@ -8,8 +8,8 @@
 
 #include <csignal>
 
-#include "runtime/machine/files.h"
 #include "runtime/machine/log.h"
+#include "runtime/machine/text.h"
 
 std::vector<std::string> platform_arguments(int, char **) {
     int count = 0;

@@ -1,4 +1,5 @@
 #include "frontend/platform/update.h"
+#include "runtime/machine/text.h"
 
 #include <windows.h>
 
@@ -8,8 +9,6 @@
 #include <winhttp.h>
 
 #include <new>
-
-#include "runtime/machine/files.h"
 
 struct http_handle {
     HINTERNET handle;

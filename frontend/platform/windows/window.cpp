@@ -4,7 +4,7 @@
 
 #include "frontend/input.h"
 #include "frontend/platform/windows/game_window.h"
-#include "runtime/machine/files.h"
+#include "runtime/machine/text.h"
 
 constexpr wchar_t window_class[] = L"Spindrel";
 

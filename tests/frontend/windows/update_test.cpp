@@ -15,6 +15,7 @@
 #include "frontend/input.h"
 #include "frontend/platform/update.h"
 #include "runtime/machine/files.h"
+#include "runtime/machine/text.h"
 
 namespace {
 
