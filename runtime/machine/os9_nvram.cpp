@@ -14,7 +14,8 @@
 
 constexpr u32 nvram_size = 8192, overhead_per_file = 64;
 
-// What the console says of its devices. The guest's programs read it to find them.
+// What the console says of its devices. The guest's programs read it to find them, and cannot start without it. So it is
+// there even where no file can be written.
 static constexpr char configuration[] = "0::RV=\"1.1\":\r"
                                         "1:/cd:SP#27:\r"
                                         "2:/ap:AD#27:\r"
@@ -23,14 +24,7 @@ static constexpr char configuration[] = "0::RV=\"1.1\":\r"
                                         "5:/ptr:CL=\"d\":\r"
                                         "6:CDDRIVE:SK#3:\r"
                                         "8:MONITOR:LI=\"525\":\r";
-constexpr const char *configuration_file = "nvr_csd";
-
-void os9_nvram_init() {
-    std::FILE *file = host_open_file(saves_dir + "/" + configuration_file, "wb");
-    if (!file) return;
-    std::fputs(configuration, file);
-    std::fclose(file);
-}
+constexpr const char *configuration_name = "csd";
 
 // The file's name for one like /nvr/Save, in small letters. Empty when it is none that every host keeps inside the folder
 // and apart from all other names: Windows drops a dot at the end, and has short names with a ~ for long ones.
@@ -45,6 +39,8 @@ static std::string file_name(const std::string &guest_name) {
 }
 
 static std::string host_file(const std::string &name) { return saves_dir + "/nvr_" + name; }
+
+void os9_nvram_init() { host_write_file(host_file(configuration_name), configuration); }
 
 // ---- open files
 //
@@ -62,7 +58,9 @@ static auto changed_file(const std::string &name) {
 // As the guest has it, on the disk or not yet.
 static std::optional<std::string> content_of(const std::string &name) {
     const auto changed = changed_file(name);
-    return changed != kernel.changed_files.end() ? changed->content : host_read_file(host_file(name), guest_ram_size);
+    if (changed != kernel.changed_files.end()) return changed->content;
+    const std::optional<std::string> content = host_read_file(host_file(name), guest_ram_size);
+    return !content && name == configuration_name ? configuration : content;
 }
 
 static void change_file(const std::string &name, std::string content) {
@@ -151,7 +149,7 @@ static u32 free_bytes() {
         if (lower_case(name).starts_with("nvr_") && !name.ends_with(unfinished_file))
             sizes[lower_case(name)] = host_file_size(saves_dir + "/" + name);
     for (const os9_changed_file &changed : kernel.changed_files) sizes["nvr_" + changed.name] = changed.content.size();
-    sizes.erase(configuration_file);
+    sizes.erase(std::string("nvr_") + configuration_name);
     i64 used = 0;
     for (const auto &[name, size] : sizes) used += size + overhead_per_file;
     return static_cast<u32>(std::max<i64>(nvram_size - used, 0));

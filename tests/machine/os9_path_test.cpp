@@ -168,6 +168,10 @@ TEST(NvramFiles, DescribeTheConsole) {
     with_path(I_Seek, path, 0);
     EXPECT_EQ(get(path, 1000, I_ReadLn), "0::RV=\"1.1\":\r");
     EXPECT_EQ(get(path, 1000, I_ReadLn), "1:/cd:SP#27:\r");
+
+    saves_dir += "/gone";
+    os9_init();
+    EXPECT_EQ(get(open(I_Open, "/nvr/csd"), 1000).size(), 128u) << "the game can be played where nothing is kept";
 }
 
 // What is undone again must not have happened.
