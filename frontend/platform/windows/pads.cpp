@@ -2,6 +2,8 @@
 
 #include <xinput.h>
 
+#include <utility>
+
 #include "frontend/input.h"
 #include "frontend/platform/window.h"
 
@@ -16,6 +18,13 @@ static get_state_function *find_get_state() {
     return nullptr;
 }
 
+// Windows does not take a pad for a sign of life, and would darken the screen in the middle of the game. The packet has
+// another number whenever something on the pad has moved.
+static void stay_awake(DWORD packet) {
+    static DWORD last_packet;
+    if (std::exchange(last_packet, packet) != packet) SetThreadExecutionState(ES_DISPLAY_REQUIRED);
+}
+
 bool platform_read_pad(pad_state &pad) {
     static get_state_function *const get_state = find_get_state();
     static int polls_to_skip; // to ask for pads that are not there takes long
@@ -23,6 +32,7 @@ bool platform_read_pad(pad_state &pad) {
     for (DWORD i = 0; i < XUSER_MAX_COUNT; i++) {
         XINPUT_STATE state;
         if (get_state(i, &state) != ERROR_SUCCESS) continue;
+        stay_awake(state.dwPacketNumber);
         pad = {state.Gamepad.sThumbLX, state.Gamepad.sThumbLY, state.Gamepad.wButtons};
         return true;
     }
