@@ -22,12 +22,12 @@ GUEST_FUNCTION(play_for, i32 stake)
     i32 result;
 BEGIN:
     if (stake < stake_for_squares) {
-        if (!is_at(2, 60)) return no_game_here;
+        if (!is_at_reels()) return no_game_here;
         if (place->x <= 5 || place->x > 10) return game_is_near;
         await(result = play_reels());
         note_payout(stake * result / stake_of_one_game);
     } else {
-        if (stake != stake_for_squares || !is_at(2, 55)) return no_game_here;
+        if (stake != stake_for_squares || !is_at_squares()) return no_game_here;
         if (place->x != 18) return game_is_near;
         await(play_noise(86));
         await(wait_for_noise());

@@ -9,14 +9,14 @@ constexpr struct weapon_look {
     i32 kind, weapon, colour;
     u32 message;
 } looks[] = {
-    {7,         blade,      1,         0x2757},
-    {13,        blade,      2,         0x2771},
-    {30,        blade,      2,         0x278A},
-    {78,        blade,      1,         0x27BC},
-    {24,        gun,        0,         0x2721},
-    {46,        gun,        1,         0x27A7},
-    {62,        gun,        0,         0x273D},
-    {no_weapon, bare_hands, no_colour, 0x2704},
+    {plain_blade,   blade,      1,         0x2757},
+    {magic_blade,   blade,      2,         0x2771},
+    {heavy_blade,   blade,      2,         0x278A},
+    {sharp_blade,   blade,      1,         0x27BC},
+    {plain_gun,     gun,        0,         0x2721},
+    {gun_for_space, gun,        1,         0x27A7},
+    {strongest_gun, gun,        0,         0x273D},
+    {no_weapon,     bare_hands, no_colour, 0x2704},
 };
 
 static const weapon_look *look_of(i32 kind) {
@@ -47,5 +47,5 @@ BEGIN:
     }
     weapon_kind = kind;
     colour_weapon();
-    if (place->area != 5 && !is_at(2, 26)) player_looks_different = 1;
+    if (place->area != 5 && !is_under_water()) player_looks_different = 1;
 END

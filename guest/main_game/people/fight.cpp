@@ -13,12 +13,13 @@
 
 constexpr text spell_message{tribes + 0x53A0};
 
-constexpr i32 magic_blade = 13, heavy_blade = 30, sharp_blade = 78, strongest_gun = 62;
 constexpr i32 place_with_own_rules = 37; // of area 1: only a strike upward with the heavy blade counts there
 
 static bool is_push(std::initializer_list<i32> keys) { return std::ranges::count(keys, +player_key) > 0; }
-static bool strikes_low() { return is_push({117, 118}) || (weapon_kind == no_weapon && player_key == 131); }
-static bool strikes_upward() { return is_push({119, 132, 133}); }
+static bool strikes_low() {
+    return is_push({aim_down_left, aim_down_right}) || (weapon_kind == no_weapon && player_key == aim_down);
+}
+static bool strikes_upward() { return is_push({aim_up_left, aim_up, aim_up_right}); }
 
 // ---- does it hit?
 
@@ -42,11 +43,11 @@ struct impact {
 };
 constexpr i32 players_strength = 0;
 constexpr impact impacts[] = {
-    {7,             players_strength, 25, false},
+    {plain_blade,   players_strength, 25, false},
     {heavy_blade,   players_strength, 25, false},
     {sharp_blade,   players_strength, 25, false},
-    {24,            50,               0,  true },
-    {46,            50,               0,  true },
+    {plain_gun,     50,               0,  true },
+    {gun_for_space, 50,               0,  true },
     {strongest_gun, 100,              0,  true },
 };
 
@@ -55,7 +56,8 @@ static impact impact_of_weapon() {
     impact its = known == std::end(impacts) ? impact{} : *known;
     if (its.factor == players_strength) its.factor = strength;
     if (weapon_kind == heavy_blade && is_at(0, 40)) its.bonus = 250;
-    if (weapon_kind == sharp_blade && is_at(1, 28) && happened(31) && !happened(61) && is_push({117, 118, 131}))
+    if (weapon_kind == sharp_blade && is_at(1, 28) && happened(31) && !happened(61) &&
+        is_push({aim_down_left, aim_down, aim_down_right}))
         its.factor = 4100;
     return its;
 }

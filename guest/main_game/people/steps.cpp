@@ -36,7 +36,8 @@ enum gait { may_climb_at_random, keeps_to_the_ground };
 static i32 rows_at(i32 cell, i32 cell_below, gait how) {
     const cell_kind &its = kind_of(cell);
     if (its.ground || its.slide || its.slide_left || its.slide_right) return -1;
-    if (how == may_climb_at_random && (floats() || is_at(2, 26)) && random_byte() % 2) return occupant_y > 4 ? -1 : 0;
+    if (how == may_climb_at_random && (floats() || is_under_water()) && random_byte() % 2)
+        return occupant_y > 4 ? -1 : 0;
     return !kind_of(cell_below).firm && occupant_y <= 17 ? +1 : 0;
 }
 

@@ -29,32 +29,31 @@ static void steer_aside(i32 side) {
     steer(drifts_sideways, side, opposite(side));
 }
 
-// ---- The module tells for each key, from 71 on, which of these answers it has. Some are shots.
+// ---- The module tells for each key, from key_up_left to button_1, which of these answers it has. Some are shots.
 
 constexpr pointer<i16> answers{tribes + 0xDED0};
-constexpr i32 first_key = 71, last_key_with_answer = 207;
-constexpr u32 gives_way = tribes + 0xDEAE, stays = tribes + 0xE4F6;
+constexpr u32 does_not_drift = tribes + 0xDEAE, stays_in_place = tribes + 0xE4F6;
 
 constexpr struct aimed_shot {
-    u32 place;
+    u32 answer;
     i32 aim;
 } aimed_shots[] = {
-    {tribes + 0xE120, 115},
-    {tribes + 0xE15E, 116},
-    {tribes + 0xE0A8, 117},
-    {tribes + 0xE0D0, 118},
-    {tribes + 0xE00E, 119},
-    {tribes + 0xE07C, 131},
-    {tribes + 0xE036, 132},
-    {tribes + 0xDFE2, 133},
+    {tribes + 0xE120, aim_left      },
+    {tribes + 0xE15E, aim_right     },
+    {tribes + 0xE0A8, aim_down_left },
+    {tribes + 0xE0D0, aim_down_right},
+    {tribes + 0xE00E, aim_up_left   },
+    {tribes + 0xE07C, aim_down      },
+    {tribes + 0xE036, aim_up_right  },
+    {tribes + 0xDFE2, aim_up        },
 };
 
 static u32 answer_to(i32 key) {
-    return key < first_key || key > last_key_with_answer ? 0 : jump_target(answers, key - first_key);
+    return key < key_up_left || key > button_1 ? 0 : jump_target(answers, key - key_up_left);
 }
 
 static i32 aim_of(u32 answer) {
-    const auto *shot = std::ranges::find(aimed_shots, answer, &aimed_shot::place);
+    const auto *shot = std::ranges::find(aimed_shots, answer, &aimed_shot::answer);
     return shot == std::end(aimed_shots) ? 0 : shot->aim;
 }
 
@@ -87,10 +86,10 @@ GUEST_FUNCTION(drift)
     u32 answer;
 BEGIN:
     answer = answer_to(player_key);
-    if (!can_drift() || answer == gives_way) return 0;
-    if (answer == stays) return 1;
+    if (!can_drift() || answer == does_not_drift) return 0;
+    if (answer == stays_in_place) return 1;
     if (aim_of(answer)) {
-        if (weapon_kind != 46 || place->area != 5) {
+        if (weapon_kind != gun_for_space || place->area != 5) {
             await(refuse_shot());
             return 1;
         }

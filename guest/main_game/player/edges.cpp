@@ -22,7 +22,7 @@ constexpr edge edges[] = {
 
 static big_endian<i32> &coordinate(i32 way) { return way == up || way == down ? place->y : place->x; }
 
-static i32 next_location(i32 way) { return location_behind(locations[place->location].exits[way - 1]); }
+static i32 next_location(i32 way) { return location_behind(locations[place->location].exits[way - up]); }
 
 GUEST_FUNCTIONS(edges, step)
 BEGIN:
@@ -45,8 +45,6 @@ static void go_to(i32 location) {
     place->location = location - 1;
     place->data_clip = locations[place->location].data_clip;
 }
-
-static bool is_under_water() { return is_at(2, 26); }
 
 constexpr function<void()> draw_on_arrival{inside(leave_at_top, 10)};
 

@@ -23,16 +23,19 @@ constexpr global<pointer_reading, 0x1A60> reading;
 constexpr i32 pushes[3][3] = {{key_up_left,   key_up,   key_up_right},
                               {key_left,      no_key,   key_right},
                               {key_down_left, key_down, key_down_right}};
-constexpr i32 strikes[3][3] = {{119, 133,      132},
-                               {115, button_2, 116},
-                               {117, 131,      118}};
+constexpr i32 aims[3][3] =   {{aim_up_left,   aim_up,   aim_up_right},
+                              {aim_left,      button_2, aim_right},
+                              {aim_down_left, aim_down, aim_down_right}};
 // clang-format on
+
+// 0 before the middle, 2 behind it. What is near to it is no push.
+static i32 third_of(i32 place, i32 middle) { return (place > middle - 20) + (place > middle + 20); }
 
 static i32 key_of_reading() {
     if (reading->buttons == only_button_1) return button_1;
-    const i32 column = (reading->x > 340) + (reading->x > 380), row = (reading->y > 205) + (reading->y > 245);
+    const i32 column = third_of(reading->x, pointer_middle_x), row = third_of(reading->y, pointer_middle_y);
     if (row != 1 || column != 1) place_pointer(pointer_path, pointer_middle_x, pointer_middle_y);
-    return (reading->buttons == only_button_2 ? strikes : pushes)[row][column];
+    return (reading->buttons == only_button_2 ? aims : pushes)[row][column];
 }
 
 constexpr function<void()> wake_up{inside(read_key, 1)};

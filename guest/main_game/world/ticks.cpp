@@ -52,3 +52,14 @@ static last_call answer_to(i32 signal) {
     }
 }
 GUEST_LEAF(answer_to, on_game_signal);
+
+// ---- waiting for the display
+
+GUEST_FUNCTION(wait_frames, i32 frames)
+    i32 has_come;
+BEGIN:
+    while (frames > 0) {
+        await(has_come = wait_for_event(frame_event, 1, 1));
+        if (has_come) frames--;
+    }
+END
