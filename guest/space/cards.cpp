@@ -5,7 +5,7 @@
 #include "guest/space/plays.h"
 
 struct message_card {
-    i32 came_from, x, place;
+    i32 news, x, place;
 };
 constexpr message_card cards[] = {
     {save_game,   95,  0x3116},
@@ -14,12 +14,12 @@ constexpr message_card cards[] = {
     {load_failed, 116, 0x324C}
 };
 
-GUEST_FUNCTION(show_card, i32 n)
+GUEST_FUNCTION(show_card)
 BEGIN:
-    await(hide_bands(128, 151, 174));
+    await(hide_lower_bands());
     for (const message_card &card : cards)
-        if (card.came_from == n) write_at(card.x, 141, text(space + card.place));
-    await(open_bands(128, 151, 174));
+        if (card.news == came_from) write_at(card.x, 141, text(space + card.place));
+    await(open_lower_bands());
 END
 
 // ---- the question of a scene. It is announced above the film, and asked below it.

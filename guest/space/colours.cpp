@@ -70,34 +70,17 @@ GUEST_LEAF(turn_colours, space + 0x73F2);
 void set_up_display() {
     constexpr u32 plain_lines = 0x78000400, photograph_start_a = 0xCA108080, photograph_start_b = 0xCB108080;
     constexpr u32 no_mosaic_a = 0xD9000001, no_mosaic_b = 0xDA000001, black_is_transparent = 0xC4000000;
-    constexpr u32 drawing_and_photograph = 0xC0001511;
     const i32 weight = came_from == restart ? 0 : full_weight;
     constexpr u32 none = no_operation;
 
-    write_field_program(video_path, display->field_table_a, 0,
-                        std::array{one_plane(by_colour, never),
-                                   a_in_front,
-                                   drawing_and_photograph,
-                                   plain_lines,
-                                   weight_a(weight),
-                                   black_is_transparent,
-                                   none,
-                                   photograph_start_a,
-                                   none,
-                                   no_mosaic_a,
-                                   none,
-                                   none,
-                                   none,
-                                   none,
-                                   none,
-                                   none,
-                                   none,
-                                   none,
-                                   none,
-                                   none});
-    write_field_program(
-        video_path, display->field_table_b, 0,
-        std::array{none, none, none, plain_lines, weight_b(weight), none, none, photograph_start_b, none, no_mosaic_b});
+    // clang-format off
+    write_field_program(video_path, display->field_table_a, 0, std::array{
+        one_plane(by_colour, never), a_in_front, drawing_and_photograph, plain_lines, weight_a(weight),
+        black_is_transparent, none, photograph_start_a, none, no_mosaic_a,
+        none, none, none, none, none, none, none, none, none, none});
+    write_field_program(video_path, display->field_table_b, 0, std::array{
+        none, none, none, plain_lines, weight_b(weight), none, none, photograph_start_b, none, no_mosaic_b});
+    // clang-format on
     for (i32 bank = 0; bank < 4; bank++)
         write_field_entry(video_path, display->field_table_a, first_entry + bank * (bank_size + 1), colour_bank(bank));
 

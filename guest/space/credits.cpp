@@ -1,5 +1,5 @@
-// Who made the game: pages that come from the disc two by two and scroll up the picture without an end, with music. Whoever has
-// played sees a last picture behind them.
+// Who made the game: pages that come from the disc two by two, scroll up the picture and begin again, with music. Whoever has
+// played sees a last picture after them.
 
 #include "guest/library/devices.h"
 #include "guest/space/plays.h"
@@ -11,7 +11,7 @@ constexpr credits_place first_pages{0xAD9800, 0x12DC000}, other_pages{0xB06800, 
 constexpr i32 page_lines = 2 * picture_lines;
 
 struct scroll_state : in_guest_memory {
-    i32 line, turns;
+    i32 line, turns; // at the picture's top; still to come
 };
 constexpr global<scroll_state, 0x1992> scroll;
 
@@ -57,7 +57,6 @@ static void empty_full_pages() {
 GUEST_FUNCTION(load_first_pages)
 BEGIN:
     lay_out_pages(1, 0xF);
-    move_frame_signal(20);
     await(arrange_planes(only_b));
     await(start_play(disc_path, offset_of(first_pages)));
     while (!play_has_signalled && !play_is_over) {

@@ -4,24 +4,21 @@
 
 #include "guest/library/devices.h"
 #include "guest/library/random.h"
+#include "guest/space/panel.h"
 #include "guest/space/plays.h"
 
 // ---- start and end
 
 constexpr text disc_name{space + 0x2F2}, event_name{space + 0x3CDE};
 constexpr global<text, 0x2750> shared_name;
-constexpr global<random_series, 0x7A> series;
 constexpr u32 memory_behind_pictures = 2 * distance_of_pictures;
-
-i32 random_below(i32 count) { return series->below(count); }
-GUEST_LEAF(random_below, space + 0x7EE2);
 
 static bool link_game() {
     const i32 module = link_module(shared_name, 0);
     if (module == -1) return false;
     shared = module_data<shared_game_block>(module);
     came_from = +shared->handover_state;
-    area = std::clamp<i32>(static_cast<i8>(shared->record.area_number), 0, 6);
+    area = std::clamp<i32>(static_cast<i8>(shared->record.area_number), 0, playable_areas - 1);
 
     display->field_table_a = +shared->field_table_a;
     display->field_table_b = +shared->field_table_b;
@@ -36,7 +33,8 @@ static bool link_game() {
     return true;
 }
 
-constexpr function<i32()> prepare{space + 0x3CEA}, arrive_from{space + 0x8CC};
+constexpr function<void()> prepare{space + 0x3CEA};
+constexpr function<i32()> greet_player{space + 0x8CC};
 
 GUEST_FUNCTION(run_flight)
     i32 goes_on;
@@ -47,10 +45,14 @@ BEGIN:
     catch_signals<on_signal>();
     await(prepare());
     await(poll_pointer());
-    await(goes_on = arrive_from());
+    await(goes_on = greet_player());
     if (goes_on) await(take_commands());
     await(end_flight());
 END
+
+constexpr global<random_series, 0x7A> series;
+i32 random_below(i32 count) { return series->below(count); }
+GUEST_LEAF(random_below, space + 0x7EE2);
 
 GUEST_FUNCTION(prepare)
 BEGIN:
@@ -65,7 +67,7 @@ BEGIN:
     series->begin();
     link_event(event_name);
     ask_for_line_signal(video_path, 600, 0);
-    if (came_from == restart) return 0; // the introduction needs none of this
+    if (came_from == restart) return; // the introduction needs none of this
     await(load_data(0, address_of(&colour_table[0]), 1));
     await(load_data(first_picture, drawn_picture, picture_sectors));
     load_colours(0, 256, colour_table);
@@ -73,7 +75,6 @@ BEGIN:
     take_font();
     await(load_sounds());
     colours_cycle = 1;
-    return 0;
 END
 
 GUEST_FUNCTION(end_flight)
@@ -85,26 +86,26 @@ END
 
 // ---- what comes first
 
-static u32 ending_of(i32 state) {
-    switch (state) {
+// By its place among the long films
+static u32 film_of_ending() {
+    switch (came_from) {
     case lost_last_life: return 0x11E8800;
     case first_ending: return 0x1A51000;
     case second_ending: return 0x2741800;
     default: return 0;
     }
 }
-static bool tells_of_saved_game() {
-    return came_from == save_game || came_from == load_game || came_from == save_failed || came_from == load_failed;
-}
+static bool is_where_he_was() { return came_from == save_game || came_from == save_failed || came_from == load_failed; }
+static bool tells_of_saved_game() { return is_where_he_was() || came_from == load_game; }
 
-constexpr function<void()> show_area{space + 0x1062}, show_other_area{inside(arrive_from, 1)};
-constexpr function<void()> tell_of_saved_game{inside(arrive_from, 2)}, begin_in_area{inside(arrive_from, 3)};
+constexpr function<void()> show_area{space + 0x1062}, show_other_area{inside(greet_player, 1)};
+constexpr function<void()> tell_of_saved_game{inside(greet_player, 2)}, begin_in_area{inside(greet_player, 3)};
 
 // The result tells whether the player gives commands now.
-GUEST_FUNCTION(arrive_from)
+GUEST_FUNCTION(greet_player)
 BEGIN:
-    if (ending_of(came_from)) {
-        await(show_ending(ending_of(came_from)));
+    if (film_of_ending()) {
+        await(show_ending(film_of_ending()));
         await(show_credits());
         hand_over(finish);
         return 0;
@@ -123,8 +124,7 @@ BEGIN:
         await(recover());
         return 1;
     }
-    if ((!tells_of_saved_game() || came_from == load_game) && (shared->save_slot_byte & area_bits) != area)
-        await(show_other_area());
+    if (!is_where_he_was() && (shared->save_slot_byte & area_bits) != area) await(show_other_area());
     await(tells_of_saved_game() ? tell_of_saved_game() : begin_in_area());
     return 1;
 END
@@ -138,10 +138,11 @@ BEGIN:
     await(fade(goes, comes, 1));
 END
 
+static void note_area() { shared->save_slot_byte = (shared->save_slot_byte & ~area_bits) | (area & area_bits); }
+
 GUEST_FUNCTION(show_other_area)
 BEGIN:
     await(load_picture(travel_picture(area, 3)));
-    move_frame_signal(20);
     await(arrange_planes(only_b));
     await(copy_picture(picture_a, picture_b));
     await(fade(comes, goes, 20));
@@ -149,18 +150,18 @@ BEGIN:
     await(copy_picture(picture_b, loaded_picture));
     await(fade(goes, comes, 1));
     await(clear_picture_a());
-    shared->save_slot_byte = (shared->save_slot_byte & ~area_bits) | area;
+    note_area();
 END
 
 GUEST_FUNCTION(tell_of_saved_game)
 BEGIN:
     await(arrange_planes(drawing_over_b));
     await(play_effect(came_from == save_failed || came_from == load_failed ? refuse_sound : accept_sound));
-    await(show_card(came_from));
+    await(show_card());
     hand_over(play_on);
     await(bring_panel_in());
     await(hold_picture(151));
-    await(close_bands(128, 151, 174));
+    await(close_lower_bands());
     await(remove_panels());
 END
 
@@ -203,7 +204,7 @@ GUEST_FUNCTION(take_commands)
     u32 deed;
 BEGIN:
     for (;;) {
-        scene_group = +area;
+        scene_group = +area; // which the demonstration shows where its table names nobody
         scene_in_group = destination % 5;
         await(chosen = ask_for_command());
         if (chosen < 0 || chosen > 7) continue;
@@ -227,7 +228,7 @@ BEGIN:
     area = +destination;
     await(arrive());
     shared->record.area_number = static_cast<u8>(area);
-    shared->save_slot_byte = (shared->save_slot_byte & ~area_bits) | (area & area_bits);
+    note_area();
 END
 
 GUEST_FUNCTION(begin_again)

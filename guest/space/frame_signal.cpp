@@ -42,7 +42,8 @@ BEGIN:
     }
 END
 
-// The display asks for the signal in one of its rows.
+// The display asks for the signal in one of its rows. It is one that leaves time to change the rows that move, before they
+// are shown again.
 void move_frame_signal(i32 row) {
     constexpr i32 column = 6;
     constexpr global<i32, 0x198E> signal_row;

@@ -92,7 +92,6 @@ constexpr text movie_name{space + 0xE80};
 
 GUEST_FUNCTION(show_intro)
 BEGIN:
-    move_frame_signal(20);
     await(arrange_planes(darkness));
     await(load_picture(title_picture));
     await(finish_picture());

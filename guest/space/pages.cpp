@@ -8,7 +8,7 @@
 
 constexpr function<void()> move_marker{space + 0x3B6C};
 
-constexpr global<array<text, 7>, 0x18AC> area_names;
+constexpr global<array<text, playable_areas>, 0x18AC> area_names;
 constexpr global<array<text, 10>, 0x18C8> command_names;
 
 // ---- the pages. The module has a table for each that tells which answer a zone stands for.
@@ -24,7 +24,7 @@ struct page_kind {
     i32 bands[3];
     holder holds;
     i32 buttons; // that end it
-    i32 zones;
+    i32 zones;   // its table, and the answers that this chooses from
     i32 answers[4];
     text (*name)(); // of what it is about
     i32 name_x, name_y;
@@ -33,36 +33,32 @@ struct page_kind {
 
 static text name_of_area() { return area_names[area]; }
 static text name_of_command() { return command_names[std::min<i32>(command, 9)]; }
-static text name_of_destination() { return area_names[std::clamp(+destination, 0, 6)]; }
+static text name_of_destination() { return area_names[std::clamp(+destination, 0, playable_areas - 1)]; }
 
+// clang-format off
 constexpr page_kind pages[] = {
-    {{173, 30, 0},
-     in_command,                      first_button,
-     0x3684,                                           {0, 1, 2, 2},
-     name_of_area,                                                                 200,
-     20,                                                                                    {{110, 20, 0x3796}, {32, 163, 0x29E, 0}, {143, 163, 0x2A7, 1}, {266, 163, 0x2B2, 2}}                          },
-    {{151, 174, 0},
-     in_command,                      any_button,
-     0x36EE,                                           {5, 8, 4, 3},
-     nullptr,                                                                      0,
-     0,                                                                                     {{76, 142, 0x2BB, 3}, {210, 142, 0x2CF, 5}, {96, 165, 0x386C, 8}, {210, 165, 0x2C5, 4}}                       },
-    {{100, 151, 174},
-     in_answer,                       any_button,
-     0x2CEE,                                           {1, 0, 0, 0},
-     name_of_command,                                                              200,
-     141,                                                                                   {{90, 141, 0x3050}, {114, 164, 0x305D, 0}, {208, 164, 0x3063, 1}}                                             },
-    {{128, 151, 174},
-     in_answer,                       any_button,
-     0x2D52,                                           {1, 2, 3, 0},
-     name_of_command,                                                              200,
-     118,                                                                                   {{90, 118, 0x3050}, {57, 141, 0x32B2, 1}, {160, 141, 0x32B9, 2}, {270, 141, 0x32C0, 3}, {167, 164, 0x305D, 0}}},
-    {{30, 152, 174},  in_destination, any_button,   0, {},           name_of_area, 200, 20, {{110, 20, 0x3796}}                                                                                           },
-    {{127, 151, 174},
-     in_answer,                       any_button,
-     0x2DC2,                                           {1, 1, 1, 1},
-     name_of_destination,                                                          225,
-     117,                                                                                   {{105, 117, 0x2F58}, {62, 141, 0x2F67}, {107, 164, 0x2F83, 1}}                                                },
+    // first_page
+    {{173, 30}, in_command, first_button, 0x3684, {land_command, travel_command, more_commands, more_commands},
+     name_of_area, 200, 20,
+     {{110, 20, 0x3796}, {32, 163, 0x29E, land_command}, {143, 163, 0x2A7, travel_command}, {266, 163, 0x2B2, more_commands}}},
+    // options_page
+    {{middle_band, lower_band}, in_command, any_button,
+     0x36EE, {load_command, demonstration_command, restart_command, save_command}, nullptr, 0, 0,
+     {{76, 142, 0x2BB, save_command}, {210, 142, 0x2CF, load_command},
+      {96, 165, 0x386C, demonstration_command}, {210, 165, 0x2C5, restart_command}}},
+    // confirmation_page
+    {{100, middle_band, lower_band}, in_answer, any_button, 0x2CEE, {1, 0, 0, 0}, name_of_command, 200, 141,
+     {{90, 141, 0x3050}, {114, 164, 0x305D, 0}, {208, 164, 0x3063, 1}}},
+    // slot_page
+    {{upper_band, middle_band, lower_band}, in_answer, any_button, 0x2D52, {1, 2, 3, 0}, name_of_command, 200, 118,
+     {{90, 118, 0x3050}, {57, 141, 0x32B2, 1}, {160, 141, 0x32B9, 2}, {270, 141, 0x32C0, 3}, {167, 164, 0x305D, 0}}},
+    // destination_page
+    {{30, 152, lower_band}, in_destination, any_button, 0, {}, name_of_area, 200, 20, {{110, 20, 0x3796}}},
+    // notice_page
+    {{127, middle_band, lower_band}, in_answer, any_button, 0x2DC2, {1, 1, 1, 1}, name_of_destination, 225, 117,
+     {{105, 117, 0x2F58}, {62, 141, 0x2F67}, {107, 164, 0x2F83, 1}}},
 };
+// clang-format on
 
 static const page_kind &kind_of(i32 page) { return pages[std::clamp<i32>(page, first_page, notice_page)]; }
 
@@ -174,8 +170,9 @@ END
 
 // ---- the list of areas, with a marker around the selected one that glides to the next
 
+constexpr i32 destination_count = playable_areas - 1;
 struct area_places : in_guest_memory {
-    array<::i32, 6> x, y, marker_x, marker_y;
+    array<::i32, destination_count> x, y, marker_x, marker_y;
 };
 constexpr global<area_places, 0x191A> places;
 struct marker_state : in_guest_memory {
@@ -184,10 +181,12 @@ struct marker_state : in_guest_memory {
 constexpr global<marker_state, 0x197E> marker;
 
 static i32 area_in_line(i32 n) { return n < area ? n : n + 1; }
-static i32 line_of_destination() { return std::clamp(destination > area ? destination - 1 : +destination, 0, 5); }
+static i32 line_of_destination() {
+    return std::clamp(destination > area ? destination - 1 : +destination, 0, destination_count - 1);
+}
 
 void draw_areas() {
-    for (i32 n = 0; n < 6; n++)
+    for (i32 n = 0; n < destination_count; n++)
         write_at(places->x[n], places->y[n], area_names[area_in_line(n)],
                  area_in_line(n) == destination ? highlight : normal);
 }

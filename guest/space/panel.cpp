@@ -5,9 +5,6 @@
 #include "guest/space/plays.h"
 
 constexpr function<void()> choose_destination{space + 0x10B8};
-
-enum panel_command { travel_command = 1, more_commands, restart_command = 4, demonstration_command = 8 };
-
 constexpr function<void()> show_first_page{inside(ask_for_command, 1)}, show_options{space + 0x2746};
 constexpr function<i32()> ask_further{space + 0x28A8};
 constexpr function<void()> begin_demonstration{inside(show_options, 1)};
@@ -24,7 +21,6 @@ END
 GUEST_FUNCTION(show_first_page)
 BEGIN:
     await(clear_picture_a());
-    move_frame_signal(20);
     await(arrange_planes(drawing_over_b));
     move_frame_signal(140);
     await(show_page(first_page));
@@ -61,9 +57,9 @@ END
 
 GUEST_FUNCTION(show_chosen_slot)
 BEGIN:
-    await(hide_bands(128, 151, 174));
+    await(hide_lower_bands());
     write_chosen_slot();
-    await(open_bands(128, 151, 174));
+    await(open_lower_bands());
 END
 
 GUEST_FUNCTION(begin_demonstration)
@@ -121,7 +117,6 @@ static bool is_closed() {
 GUEST_FUNCTION(ask_for_destination)
 BEGIN:
     await(clear_picture_a());
-    move_frame_signal(20);
     await(arrange_planes(drawing_over_b));
     for (;;) {
         place_marker();
@@ -130,7 +125,6 @@ BEGIN:
         await(show_page(notice_page));
     }
     await(clear_picture_a());
-    move_frame_signal(20);
     await(arrange_planes(only_b));
 END
 
@@ -142,7 +136,6 @@ GUEST_FUNCTION(bring_panel_in)
     i32 rows;
 BEGIN:
     await(load_picture(area_picture()));
-    move_frame_signal(20);
     await(arrange_planes(drawing_over_b));
     move_frame_signal(238);
     for (rows = 1; rows <= strip_rows; rows++) {
@@ -156,7 +149,6 @@ END
 GUEST_FUNCTION(take_panel_away)
     i32 rows;
 BEGIN:
-    move_frame_signal(20);
     await(arrange_planes(drawing_over_b));
     move_frame_signal(238);
     for (rows = strip_rows - 1; rows >= 0; rows--) {

@@ -1,4 +1,4 @@
-// The panel's pages.
+// The panel's pages, and the bands of the picture in which they appear.
 #pragma once
 #include "guest/space/picture.h"
 
@@ -9,6 +9,11 @@ constexpr function<void(i32 page)>      show_page{space + 0x261A};
 i32 answer_of_zone(i32 table, const i32 (&answers)[4]);
 
 void write_chosen_slot();
+
+constexpr i32 upper_band = 128, middle_band = 151, lower_band = 174;
+inline auto hide_lower_bands() { return hide_bands(upper_band, middle_band, lower_band); }
+inline auto open_lower_bands() { return open_bands(upper_band, middle_band, lower_band); }
+inline auto close_lower_bands() { return close_bands(upper_band, middle_band, lower_band); }
 
 void draw_areas();
 void place_marker();

@@ -40,8 +40,6 @@ END
 
 // ---- how the planes lie above each other
 
-constexpr u32 photographs = 0xC0001515, drawing_and_photograph = 0xC0001511;
-
 static void set_arrangement(u32 transparency, u32 coding) {
     write_field_entry(video_path, display->field_table_a, 0, transparency);
     write_field_entry(video_path, display->field_table_a, 2, coding);
@@ -50,6 +48,7 @@ void add_photographs() { set_arrangement(both_planes(never, never), photographs)
 
 GUEST_FUNCTION(arrange_planes, i32 how)
 BEGIN:
+    move_frame_signal(20);
     await(wait_frames(1));
     if (how == drawing_over_b) set_arrangement(one_plane(by_colour, never), drawing_and_photograph);
     else add_photographs();
@@ -60,7 +59,6 @@ END
 
 GUEST_FUNCTION(prepare_pictures)
 BEGIN:
-    move_frame_signal(20);
     await(arrange_planes(only_b));
     show_picture_b();
     show_lines(display->line_table_a, 0, strip_row, picture_a);

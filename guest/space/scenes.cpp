@@ -31,7 +31,6 @@ GUEST_FUNCTION(show_scene)
     i32 again;
 BEGIN:
     await(clear_picture_a());
-    move_frame_signal(20);
     await(arrange_planes(drawing_over_b));
     load_colours(frame_colour, 1, colour_outside);
     await(wait_frames(2));
@@ -54,8 +53,8 @@ END
 
 // ---- an area's own scenes
 
-constexpr i32 first_number = 79;
-constexpr global<array<u8, 7>, 0x18F6> scenes_of_areas;
+constexpr i32 first_number = 79, scene_of_lost_life = 6, scene_of_last_life = 8;
+constexpr global<array<u8, playable_areas>, 0x18F6> scenes_of_areas;
 
 constexpr function<void()> play_area_scene{inside(show_new_area, 1)};
 
@@ -64,7 +63,7 @@ GUEST_FUNCTION(show_new_area)
 BEGIN:
     scene = +scenes_of_areas[area];
     number = scene + first_encounter_of(arrivals);
-    begin_scene(arrivals, scene, player_is_there() ? scene + first_number : 85);
+    begin_scene(arrivals, scene, first_number + (player_is_there() ? +scene : scene_of_lost_life));
     if (was_seen(number)) return;
     if (player_is_there()) mark_as_seen(number);
     await(play_area_scene());
@@ -80,8 +79,10 @@ END
 GUEST_FUNCTION(recover)
 BEGIN:
     shared->record.energy = +shared->record.max_energy;
-    if (shared->record.lives == 1) begin_scene(arrivals, 8, 87);
-    else begin_scene(arrivals, 6, shared->record.lives == 8 ? 87 : 85);
+    if (shared->record.lives == 1) begin_scene(arrivals, scene_of_last_life, first_number + scene_of_last_life);
+    else
+        begin_scene(arrivals, scene_of_lost_life,
+                    first_number + (shared->record.lives == 8 ? scene_of_last_life : scene_of_lost_life));
     await(bring_panel_in());
     await(play_area_scene());
 END

@@ -67,7 +67,7 @@ constexpr function<void()>              bring_panel_in{space + 0xCFE}, take_pane
 constexpr function<void()>              show_intro{space + 0xE8C}, show_credits{space + 0x398};
 
 // A scene: the film of an encounter or of an arrival, by its group and its place in there.
-constexpr global<i32, 0x182>            encounter;
+constexpr global<i32, 0x182>            encounter;                  // its number, which tells whether it has a question
 constexpr global<i32, 0x18A>            scene_group;
 constexpr global<i32, 0x186>            scene_in_group;
 constexpr function<void(u32 next_picture)> play_scene{space + 0x1790};                  // which is loaded at its end
@@ -80,9 +80,10 @@ constexpr function<i32()>               meet_somebody{space + 0x163E};          
 
 // ---- the panel
 
-constexpr global<u8, 0x78>              command;                    // 0 to 8, or nothing_chosen
+constexpr global<u8, 0x78>              command;                    // or nothing_chosen
+enum { land_command, travel_command, more_commands, save_command, restart_command, load_command, demonstration_command = 8 };
 constexpr global<u8, 0x18FD>            chosen_answer;
-constexpr function<void(i32 n)>         show_card{space + 0x312A};
+constexpr function<void()>              show_card{space + 0x312A};      // about a saved game
 constexpr function<i32()>               ask_question{space + 0x2E48};                   // of a scene; 1: see it again
 i32 has_question();
 constexpr global<i32, 0x18FE>           question_is_announced;

@@ -50,10 +50,10 @@ END
 // ---- who is met. What the story has made due comes first, and else chance picks from the destination's list. Nobody is met
 // twice, nor whom the story has ruled out.
 
-constexpr i32 last_due = 92, area_count_of_flight = 7, list_length = 26;
+constexpr i32 last_due = 92, list_length = 26;
 constexpr global<array<u8, 16>, 0x275A> group_starts;
-constexpr global<array<u8, area_count_of_flight>, 0x276A> list_counts;
-constexpr global<array<array<u8, list_length>, area_count_of_flight>, 0x2771> encounter_lists;
+constexpr global<array<u8, playable_areas>, 0x276A> list_counts;
+constexpr global<array<array<u8, list_length>, playable_areas>, 0x2771> encounter_lists;
 
 static bool has(const auto &set, i32 n) { return set.items[n / 8 % 12] >> n % 8 & 1; }
 bool was_seen(i32 n) { return has(shared->record.encounters_seen, n); }
@@ -85,7 +85,7 @@ static i32 pick_encounter() {
     for (i32 n = 0; n <= last_due; n++)
         if (has(shared->record.encounters_due, n) && is_possible(n)) return n;
 
-    const i32 there = std::clamp(+destination, 0, area_count_of_flight - 1);
+    const i32 there = std::clamp(+destination, 0, playable_areas - 1);
     const i32 count = std::min<i32>(list_counts[there], list_length);
     if (count == 0) return -1;
     for (i32 tries = 0; tries < 15; tries++) {
