@@ -66,7 +66,7 @@ BEGIN:
     set_up_display();
     series->begin();
     link_event(event_name);
-    ask_for_line_signal(video_path, 600, 0);
+    ask_for_line_signal(video_path, frame_signal, 0);
     if (came_from == restart) return; // the introduction needs none of this
     await(load_data(0, address_of(&colour_table[0]), 1));
     await(load_data(first_picture, drawn_picture, picture_sectors));

@@ -33,7 +33,7 @@ void clear_strip();
 
 // ---- how the planes lie above each other
 
-constexpr u32 photographs = 0xC0001515, drawing_and_photograph = 0xC0001511;    // instructions: what A and B have
+constexpr u32 photographs = 0xC0001515, drawing_and_photograph = 0xC0001511;    // what the planes hold: instructions
 enum arrangement { only_b, darkness, drawing_over_b };
 constexpr function<void(i32 how)>       arrange_planes{space + 0x6DC0};
 void add_photographs();                                             // on both planes, each by its weight

@@ -48,7 +48,7 @@ constexpr global<i32, 0x2128>           play_has_failed;
 constexpr global<i16, 0x12E4>           triggers;                   // marks in a film
 constexpr global<i32, 0x2160>           frames_of_play;
 constexpr i32 patience = 300;                                       // frames
-enum { play_signal = 400, music_signal = 768 };
+enum { play_signal = 400, frame_signal = 600, music_signal = 768 };
 
 inline u32 channel_bit(i32 channel) { return static_cast<u32>(u64{1} << (channel & 63)); }
 void lay_out_play(u32 channels, u32 heard_channels, i32 records = 1);

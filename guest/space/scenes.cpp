@@ -76,13 +76,16 @@ BEGIN:
     await(finish_picture());
 END
 
+// With eight lives left it has the question of the last one.
+static void begin_scene_of_loss(i32 lives) {
+    const i32 scene = lives == 1 ? scene_of_last_life : scene_of_lost_life;
+    begin_scene(arrivals, scene, first_number + (lives == 8 ? scene_of_last_life : scene));
+}
+
 GUEST_FUNCTION(recover)
 BEGIN:
     shared->record.energy = +shared->record.max_energy;
-    if (shared->record.lives == 1) begin_scene(arrivals, scene_of_last_life, first_number + scene_of_last_life);
-    else
-        begin_scene(arrivals, scene_of_lost_life,
-                    first_number + (shared->record.lives == 8 ? scene_of_last_life : scene_of_lost_life));
+    begin_scene_of_loss(shared->record.lives);
     await(bring_panel_in());
     await(play_area_scene());
 END

@@ -102,7 +102,7 @@ GUEST_FUNCTION(draw_page)
     i32 slot;
 BEGIN:
     list->last_entry = list_objects() - 1;
-    await(fill_left_half(list_paper * 0x01010101u));
+    await(clear_list());
     list_text->stride = field_stride;
     for (; slot < page_size && has_entry(slot); slot++) {
         await(draw_label(slot, label_of(slot), list_ink));

@@ -64,7 +64,7 @@ BEGIN:
     for (; object <= object_count && count < longest_list; object++) {
         if (!is_on_list(object)) continue;
         if (count == 0) {
-            await(fill_left_half(list_paper * 0x01010101u));
+            await(clear_list());
             list_text->stride = field_stride;
         }
         sprintf(text_buffer, name_and_price, object_name(object), price_of(buying_price, object));

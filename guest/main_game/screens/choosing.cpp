@@ -12,17 +12,14 @@ i32 next_in_two_rows(i32 key, i32 chosen, i32 in_row) {
 }
 
 i32 next_in_two_columns(i32 key, i32 chosen, i32 in_column, i32 count) {
-    const bool is_first = chosen % in_column == 0, is_last = chosen % in_column == in_column - 1;
-    const auto if_there = [&](i32 next, i32 otherwise) { return next < count ? next : otherwise; };
-    if (is_push_up(key)) return is_first ? chosen : chosen - 1;
-    if (is_push_down(key)) return is_last ? chosen : if_there(chosen + 1, chosen);
-    if (key == key_left) {
-        if (chosen >= in_column) return chosen - in_column;
-        return is_first ? chosen : if_there(chosen + in_column - 1, chosen - 1);
-    }
-    if (key == key_right) {
-        if (chosen >= in_column) return is_last ? chosen : chosen - in_column + 1;
-        return if_there(chosen + in_column, is_last ? chosen : if_there(chosen + 1, chosen));
+    const i32 row = chosen % in_column, column = chosen / in_column;
+    if (is_push_up(key)) return row > 0 ? chosen - 1 : chosen;
+    if (is_push_down(key)) return row < in_column - 1 && chosen + 1 < count ? chosen + 1 : chosen;
+
+    const i32 step = (key == key_right) - (key == key_left);
+    for (i32 nth = 2 * row + column + step; step && nth >= 0 && nth < 2 * in_column; nth += step) {
+        const i32 next = nth / 2 + nth % 2 * in_column;
+        if (next < count) return next;
     }
     return chosen;
 }

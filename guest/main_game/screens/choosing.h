@@ -7,7 +7,7 @@ inline bool is_push_down(i32 key) { return key >= key_down_left && key <= key_do
 
 // Where there is nothing further the choice stays.
 i32 next_in_two_rows(i32 key, i32 chosen, i32 in_row);
-i32 next_in_two_columns(i32 key, i32 chosen, i32 in_column, i32 count); // sideways as one reads
+i32 next_in_two_columns(i32 key, i32 chosen, i32 in_column, i32 count); // sideways row by row, as one reads
 
 // Labels lie in the module's data: their texts, then their columns, then their lines.
 struct label_set {

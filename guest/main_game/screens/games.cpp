@@ -18,8 +18,8 @@ static void fill_in_field(i32 colour, i32 x, i32 y, i32 width, i32 height) {
     fill_in_half(right_half, colour, x, y, width, height);
 }
 
-constexpr function<void()> begin_game{inside(play_reels, 1)};
-GUEST_FUNCTION(begin_game)
+constexpr function<void()> return_to_field{inside(play_reels, 1)};
+GUEST_FUNCTION(return_to_field)
 BEGIN:
     if (!window_is_closed) close_message_window();
     await(return_from_screen(0));
@@ -126,7 +126,7 @@ GUEST_FUNCTION(play_reels)
 BEGIN:
     await(stop_all_clips());
     await(restore_sound());
-    await(begin_game());
+    await(return_to_field());
     await(play_noise(86));
     await(wait_for_noise());
     await(show_reels());
@@ -194,7 +194,7 @@ static i32 another_square() {
 GUEST_FUNCTION(play_squares)
     i32 hops;
 BEGIN:
-    await(begin_game());
+    await(return_to_field());
     if (!board_was_played) draw_board();
     board_was_played = 1;
     lit_square = std::clamp(+lit_square, 0, square_count - 1);

@@ -153,6 +153,7 @@ END
 // In two places one can only ask.
 static bool only_answers() { return is_at(0, 6) || (is_at(3, 36) && object_at(90).state == kept); }
 
+constexpr i32 event_of_talking = 0, event_of_asking = 1;
 constexpr function<void(i32 cause)> speak_to_occupant{inside(talk, 1)};
 GUEST_ALIAS(talk, speak_to_occupant(only_answers() ? by_asking : by_talking));
 GUEST_ALIAS(ask, speak_to_occupant(by_asking));
@@ -165,7 +166,7 @@ BEGIN:
         screen_done = 1;
         return;
     }
-    current_event = cause == by_asking;
+    current_event = cause == by_asking ? event_of_asking : event_of_talking;
     await(bring_about(cause, any_event));
     answer = 1;
     await(converse());
@@ -195,7 +196,7 @@ BEGIN:
     await(leave_for_flight());
 END
 
-// ---- back from a list to the inventory's game, or to the conversation
+// ---- back from a list to the play field, or to the conversation
 
 GUEST_FUNCTION(return_from_screen, i32 to_conversation)
 BEGIN:

@@ -66,7 +66,7 @@ static void draw_parts(i32 n) {
 GUEST_FUNCTION(draw_skills)
     i32 n;
 BEGIN:
-    await(fill_left_half(list_paper * 0x01010101u));
+    await(clear_list());
     list_text->stride = field_stride;
     for (; n < listed->count; n++) {
         await(draw_skill(n, list_ink));

@@ -82,11 +82,11 @@ static void make_panel_transparent() {
 
 static i32 players_portrait() {
     switch (weapon_kind) {
-    case 24:
-    case 62: return 53;
-    case 7:
-    case 13:
-    case 30: return 59;
+    case plain_gun:
+    case strongest_gun: return 53;
+    case plain_blade:
+    case magic_blade:
+    case heavy_blade: return 59;
     default: return 36;
     }
 }
