@@ -92,6 +92,6 @@ BEGIN:
     await(close_status_panel());
     await(wait_for_sound());
     await(play_noise(53));
-    if (place->location == 58) remember(75);
-    if (place->location == 77) remember(76);
+    if (place->location + 1 == 59) remember(75);
+    if (place->location + 1 == 78) remember(76);
 END

@@ -137,8 +137,8 @@ static void take_energy(i32 amount) {
 
 static bool gives_up() {
     const i32 energy = player->opponents_energy;
-    return energy > 0 && energy < 25 && !occupant_remains &&
-           !(place->area == 1 && place->location >= 10 && place->location <= 13);
+    const bool never_does = is_at(1, 11) || is_at(1, 12) || is_at(1, 13) || is_at(1, 14);
+    return energy > 0 && energy < 25 && !occupant_remains && !never_does;
 }
 
 GUEST_FUNCTION(hurt_occupant, i32 amount)

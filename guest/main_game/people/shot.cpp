@@ -110,20 +110,20 @@ constexpr i32 gun_heights[] = {-24, -18, -16, 0, 0, 0, -24};
 constexpr struct gun_height {
     i32 area, location, height;
 } other_gun_heights[] = {
-    {2, 6,  -29},
-    {2, 33, -30},
-    {2, 21, -25},
-    {2, 13, -22},
-    {2, 43, -28},
-    {2, 50, -8 },
+    {2, 7,  -29},
+    {2, 34, -30},
+    {2, 22, -25},
+    {2, 14, -22},
+    {2, 44, -28},
     {2, 51, -8 },
-    {6, 8,  -12},
-    {6, 26, -12},
+    {2, 52, -8 },
+    {6, 9,  -12},
+    {6, 27, -12},
 };
 
 static i32 gun_height_here() {
     for (const auto &its : other_gun_heights)
-        if (place->area == its.area && place->location == its.location) return its.height;
+        if (is_at(its.area, its.location)) return its.height;
     return place->area < std::ssize(gun_heights) ? gun_heights[place->area] : 0;
 }
 

@@ -20,17 +20,17 @@ constexpr global<array<u8, barrier_count>, 0x1C62> barrier_is_removed;
 // with their removal.
 // clang-format off
 constexpr struct { i32 area, location, happening; } openings[] = {
-    {0,  7, 107}, {0, 11,  91}, {0, 13,  92}, {0, 28,  93}, {0, 39,  94},
-    {1,  0,  95}, {1,  8, 104}, {1, 17, 106}, {1, 22, 103}, {1, 42, 105},
-    {2,  3, 101}, {2, 18,  97}, {2, 40,  98}, {2, 42,  99}, {2, 48, 100}, {2, 55, danger_is_over},
-    {6, 10,  70}, {6, 23,  71}, {6, 40,  72}, {6, 56,  73}, {6, 75,  74},
+    {0,  8, 107}, {0, 12,  91}, {0, 14,  92}, {0, 29,  93}, {0, 40,  94},
+    {1,  1,  95}, {1,  9, 104}, {1, 18, 106}, {1, 23, 103}, {1, 43, 105},
+    {2,  4, 101}, {2, 19,  97}, {2, 41,  98}, {2, 43,  99}, {2, 49, 100}, {2, 56, danger_is_over},
+    {6, 11,  70}, {6, 24,  71}, {6, 41,  72}, {6, 57,  73}, {6, 76,  74},
 };
 // clang-format on
 constexpr i32 nothing = 0;
 
 static i32 happening_here() {
     for (const auto &opening : openings)
-        if (opening.area == place->area && opening.location == place->location) return opening.happening;
+        if (is_at(opening.area, opening.location)) return opening.happening;
     return nothing;
 }
 

@@ -65,7 +65,7 @@ GUEST_LEAF(go_to_start_of_area, tribes + 0x7902);
 static area_entry last_visit() { return shared->record.areas[std::min<i32>(place->area, area_count - 1)]; }
 
 // In the last area the player goes on behind the farthest barrier that has been removed.
-static i32 location_in_last_area() { return happened(72) ? 55 : happened(71) ? 74 : happened(70) ? 11 : 0; }
+static i32 location_in_last_area() { return happened(72) ? 56 : happened(71) ? 75 : happened(70) ? 12 : 1; }
 
 static void find_place() {
     const area_entry last = last_visit();
@@ -75,7 +75,7 @@ static void find_place() {
     const i32 location = location_behind(last.location);
     if (location == 0 || place->area == 6 || (location == 1 && place->area == 2)) go_to_start_of_area();
     if (location == 0) place->location = 0;
-    else place->location = place->area == 6 ? location_in_last_area() : location - 1;
+    else place->location = (place->area == 6 ? location_in_last_area() : location) - 1;
     place->data_clip = place->location + 1;
 }
 
@@ -167,7 +167,7 @@ END
 static i32 lose_life() {
     put_object_100_back();
     go_to_start_of_area();
-    if (place->area == 1 && place->location == 14 && occupant_is_awake && player_is_hidden) carry(55);
+    if (is_at(1, 15) && occupant_is_awake && player_is_hidden) carry(55);
     place->location = 0;
     return --lives == 0 ? lost_last_life : lost_life;
 }

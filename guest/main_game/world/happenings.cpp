@@ -64,7 +64,7 @@ static void give_away(i32 object, u8 effects) {
         it.state = effects & uses_object_up ? used_up : for_sale;
         it.area = place->area;
         it.column = it.row = 0;
-    } else if (object == 165 && place->location == 10) {
+    } else if (object == 165 && place->location + 1 == 11) {
         put_at_its_place(object);
     } else {
         leave_here(object);
