@@ -172,6 +172,7 @@ int os9_F_UnLoad() {
 
 int os9_F_DatMod() {
     constexpr u32 header_size = 52;
+    constexpr u16 type_of_data = 4 << 8;
     const std::string name = os9_read_name(cpu.a[0], 31);
     if (os9_module_find(name)) return os9_module_exists;
 
@@ -188,7 +189,7 @@ int os9_F_DatMod() {
     header.size = static_cast<u32>(size);
     header.name = static_cast<u32>(name_offset);
     header.permissions = cpu.d[2] & 0x7FFF;
-    header.type_language = 0x0400;
+    header.type_language = type_of_data;
     header.attributes_revision = cpu.d[1] & 0xFFFF;
     header.entry = header_size;
     store_bytes(allocation.start + header.name, name.c_str(), static_cast<u32>(name.size()) + 1);

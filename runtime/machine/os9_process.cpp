@@ -52,10 +52,12 @@ static u32 relocate(u32 list, u32 module_end, data_area data, u32 base) {
     return list;
 }
 
+// Behind the module's data come what it asks for beyond that, its stack, and the parameters.
 u32 os9_create_process(u32 module, i32 pid, u32 parameters, u32 parameter_size, u32 extra_memory, u32 paths) {
+    constexpr u32 spare = 256, spare_behind_parameters = 16;
     const auto &header = record<os9_module_header>(module);
     const u64 parameter_room = (u64{parameter_size} + 15) / 16 * 16;
-    const u64 needed = u64{extra_memory} + header.data_size + header.stack_size + parameter_room + 256;
+    const u64 needed = u64{extra_memory} + header.data_size + header.stack_size + parameter_room + spare;
     data_area data;
     data.start = os9_mem_alloc(static_cast<u32>(std::min<u64>(needed, 0xFFFFFFFF)), &data.size);
     if (!data.start) log_fatal("out of memory creating process");
@@ -65,7 +67,7 @@ u32 os9_create_process(u32 module, i32 pid, u32 parameters, u32 parameter_size, 
     const u32 references = module + std::min<u32>(header.references, module_size);
     relocate(relocate(references, module_end, data, module), module_end, data, data.start);
 
-    const u32 end = data.start + data.size, stack = end - static_cast<u32>(parameter_room) - 16;
+    const u32 end = data.start + data.size, stack = end - static_cast<u32>(parameter_room) - spare_behind_parameters;
     for (u32 i = 0; i < parameter_size; i++) store<u8>(stack + i, load<u8>(parameters + i));
 
     const i64 clock = cpu.guest_clock, deadline = cpu.guest_deadline;
