@@ -101,7 +101,7 @@ static void open_disc(const std::string &named) {
     if (disc_open(image)) log_fatal("failed to open disc image %s", image.c_str());
 }
 
-static void start_machine() {
+void start_machine() {
     guest_ram_init();
     os9_init();
     host_window_init();

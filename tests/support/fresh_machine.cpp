@@ -5,8 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "runtime/drivers/audio.h"
-#include "runtime/drivers/cdfm.h"
+#include "frontend/program.h"
 #include "runtime/drivers/video.h"
 #include "runtime/machine/disc.h"
 #include "runtime/machine/host.h"
@@ -15,19 +14,14 @@
 #include "tests/disc/test_disc.h"
 #include "tests/support/test_module.h"
 
-static void start_machine() {
+static void start_anew() {
     headless = true;
     runahead_shadow = skip_render = defer_cursor = false;
     host_pointer_input = {};
     cpu = {};
     expected_a5 = 0;
     invincible_flag = false;
-    guest_ram_init();
-    os9_init();
-    video_init();
-    audio_init();
-    cdfm_reset();
-    os9_timers_init();
+    start_machine();
 }
 
 void fresh_machine() {
@@ -51,7 +45,7 @@ void fresh_machine() {
     for (const auto &file : std::filesystem::directory_iterator(folder)) std::filesystem::remove_all(file, is_open);
 
     saves_dir = folder.generic_string();
-    start_machine();
+    start_anew();
 }
 
 static void boot(const std::string &image) {
@@ -59,7 +53,6 @@ static void boot(const std::string &image) {
     const disc_dir_entry *file = disc_lookup("cdi_launcher");
     const std::vector<u8> launcher = file ? disc_read_file(*file) : test_module{"cdi_launcher"}.bytes();
     os9_load_main(launcher.data(), static_cast<u32>(launcher.size()));
-    os9_timers_init();
 }
 
 void fresh_machine_with(const test_disc &disc) {
@@ -85,11 +78,11 @@ void fresh_machine_with_damaged_game(const char *file, u32 first_sector, u32 cou
     content.seekp(i64{damaged} * disc_raw_sector_size);
     content << std::string(count * disc_raw_sector_size, '\0');
     content.close();
-    start_machine();
+    start_anew();
     boot(image);
 }
 
 void start_game_again() {
-    start_machine();
+    start_anew();
     boot(GAME_DISC);
 }
