@@ -76,5 +76,5 @@ void fade_early(bumper_progress &now);
 
 // ---- the stream from the disc
 
-void hang_buffers(u32 memory_80, u32 memory_81);
+void hang_buffers(u32 memory_a, u32 memory_b);
 void go_to_rest(i32 stream);                        // of a film that was cut short

@@ -59,7 +59,7 @@ GUEST_LEAF(request_block, bumper + 0x1400);
 GUEST_LEAF(return_block, bumper + 0x1452);
 
 GUEST_FUNCTION(play_animation, i32 video, pointer<program_c_params> params)
-    u32 memory_80, memory_81;
+    u32 memory_a, memory_b;
     i32 stream, field_event, field;
     i32 buttons, x, y;
     bumper_progress now;
@@ -73,12 +73,12 @@ BEGIN:
     if (write_line_entry(video, params->line_table_a, 100, 0, send_line_signal) == -1) return -1;
 
     catch_signals<bumper_signal>();
-    memory_80 = params->memory_80;
-    memory_81 = params->memory_81;
-    if (!memory_80) memory_80 = request_block(animation_size_80, plane_a_memory);
-    if (!memory_81) memory_81 = request_block(animation_size_81, plane_b_memory);
-    if (!memory_80 || !memory_81) return no_memory;
-    hang_buffers(memory_80, memory_81);
+    memory_a = params->memory_a;
+    memory_b = params->memory_b;
+    if (!memory_a) memory_a = request_block(animation_size_a, plane_a_memory);
+    if (!memory_b) memory_b = request_block(animation_size_b, plane_b_memory);
+    if (!memory_a || !memory_b) return no_memory;
+    hang_buffers(memory_a, memory_b);
 
     stream = open_path(edition().stream, read_only);
     if (stream == -1) return no_stream;
@@ -105,8 +105,8 @@ BEGIN:
         }
     }
     leave_display();
-    if (!params->memory_81) return_block(memory_81);
-    if (!params->memory_80) return_block(memory_80);
+    if (!params->memory_b) return_block(memory_b);
+    if (!params->memory_a) return_block(memory_a);
     unlink_event(field_event);
     close_path(stream);
     return 0;

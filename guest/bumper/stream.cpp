@@ -41,20 +41,20 @@ static pointer<pcl> make_buffer(u32 &place, i32 signal, i32 sectors) {
     return &list;
 }
 
-void hang_buffers(u32 memory_80, u32 memory_81) {
-    pcb &play = bumper_params->play ? *bumper_params->play : make_play(memory_80);
+void hang_buffers(u32 memory_a, u32 memory_b) {
+    pcb &play = bumper_params->play ? *bumper_params->play : make_play(memory_a);
     play.signal = play_signal;
     play.records++;
     play.channels |= film_channels | 1 << rest_channel;
     play.heard_channels = 1 << film_channel;
     bumper_pcb = &play;
 
-    bumper_table_pcl = make_buffer(memory_80, table_signal, 1);
-    bumper_ring_pcl = bumper_ring_current = make_buffer(memory_80, ring_signal, ring_sectors);
-    bumper_ring_pcl->next = make_buffer(memory_80, ring_signal, ring_sectors);
+    bumper_table_pcl = make_buffer(memory_a, table_signal, 1);
+    bumper_ring_pcl = bumper_ring_current = make_buffer(memory_a, ring_signal, ring_sectors);
+    bumper_ring_pcl->next = make_buffer(memory_a, ring_signal, ring_sectors);
     bumper_ring_pcl->next->next = bumper_ring_pcl;
-    bumper_picture_pcl = make_buffer(memory_81, still_signal, edition().still_sectors);
-    bumper_frames_pcl = make_buffer(memory_81, figure_signal, edition().figure_sectors);
+    bumper_picture_pcl = make_buffer(memory_b, still_signal, edition().still_sectors);
+    bumper_frames_pcl = make_buffer(memory_b, figure_signal, edition().figure_sectors);
     bumper_picture_pcl->next = bumper_frames_pcl;
 
     play.data[film_channel] = bumper_table_pcl;

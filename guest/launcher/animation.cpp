@@ -33,8 +33,8 @@ static void return_own(u32 size, i32 memory) {
 }
 
 GUEST_FUNCTION(run_animation, i32 path, i32 field_table_a, i32 field_table_b, i32 line_table_a, i32 line_table_b,
-               pointer<pcb> play, i32 memory_80, i32 memory_81)
-    i32 own_80, own_81; // what the caller did not bring
+               pointer<pcb> play, i32 memory_a, i32 memory_b)
+    i32 own_a, own_b; // what the caller did not bring
     i32 module, program;
     pointer<program_c_params> params;
 BEGIN:
@@ -53,19 +53,19 @@ BEGIN:
     params->pal = launcher_pal;
     params->play = play;
     params->pal_rest = params->ntsc_rest = 0;
-    if (!memory_80) memory_80 = own_80 = request_colour_memory(animation_size_80, plane_a_memory);
-    if (!memory_81) memory_81 = own_81 = request_colour_memory(animation_size_81, plane_b_memory);
-    params->memory_80 = memory_80;
-    params->memory_81 = memory_81;
+    if (!memory_a) memory_a = own_a = request_colour_memory(animation_size_a, plane_a_memory);
+    if (!memory_b) memory_b = own_b = request_colour_memory(animation_size_b, plane_b_memory);
+    params->memory_a = memory_a;
+    params->memory_b = memory_b;
 
-    if (own_80 != -1 && own_81 != -1) {
+    if (own_a != -1 && own_b != -1) {
         await(start_program(launcher_animation, 4));
         while (program == 0) await(program = wait_for_child());
         write_line_entry(path, line_table_a, 0, 4, weight_a(0));
         write_line_entry(path, line_table_b, 0, 4, weight_b(0));
     }
-    return_own(animation_size_80, own_80);
-    return_own(animation_size_81, own_81);
+    return_own(animation_size_a, own_a);
+    return_own(animation_size_b, own_b);
     unload_all(animation_params_name);
     unload_all(launcher_animation[0]);
 END

@@ -28,10 +28,10 @@ constexpr global<i32, 0xBA>                         launcher_pointer_path;
 constexpr global<i32, 0xBE>                         launcher_video_path;
 constexpr global<pointer<u16>, 0xC2>                launcher_drawing_map;       // begins with its id
 constexpr global<pointer<text>, 0x562>              launcher_environment;
-constexpr global<u32, 0x56A>                        launcher_more_memory_80;
-constexpr global<u32, 0x56E>                        launcher_more_memory_81;
-constexpr global<i32, 0x572>                        launcher_memory_81;
-constexpr global<i32, 0x576>                        launcher_memory_80;
+constexpr global<u32, 0x56A>                        launcher_more_memory_a;
+constexpr global<u32, 0x56E>                        launcher_more_memory_b;
+constexpr global<i32, 0x572>                        launcher_memory_b;
+constexpr global<i32, 0x576>                        launcher_memory_a;
 constexpr global<pointer<soundmap_descriptor>, 0x57A> launcher_descriptor;
 constexpr global<array<text, 2>, 0x57E>             launcher_main_game;         // a program's name and arguments
 constexpr global<array<text, 2>, 0x586>             launcher_space;
@@ -46,7 +46,7 @@ constexpr global<text, 0x5E2>                       saved_game_title;
 constexpr global<array<char, 20>, 0x5E6>            state_file_name;
 constexpr global<array<text, 2>, 0x5FA>             launcher_nvram_manager;
 
-constexpr u32 memory_81_size = 297688, memory_80_size = 361428;   // in bytes
+constexpr u32 memory_b_size = 297688, memory_a_size = 361428;   // in bytes
 
 // ---- what waits, or runs other programs
 
@@ -56,7 +56,7 @@ constexpr function<void()>                          request_shared_memory{launch
 constexpr function<void()>                          launcher_main{launcher + 0x8A2};
 constexpr function<i32(pointer<text> arguments)>    run_program{launcher + 0x9CA};
 constexpr function<void(i32 path, i32 field_table_a, i32 field_table_b, i32 line_table_a, i32 line_table_b,
-                        pointer<pcb> play, i32 memory_80, i32 memory_81)>
+                        pointer<pcb> play, i32 memory_a, i32 memory_b)>
                                                     run_animation{launcher + 0xD94};
 constexpr function<i32(u32 size, text kind, i32 field_table, i32 line_table)>
                                                     make_room_for_save{launcher + 0x1144};
@@ -78,8 +78,8 @@ void open_video(pointer<text> name);
 void open_pointer(pointer<text> name);
 void open_audio(pointer<text> name);
 void create_displays();
-void request_memory_80(); // with the drawing map that goes with it
-void return_memory_80();
+void request_memory_a(); // with the drawing map that goes with it
+void return_memory_a();
 void find_shared_block();
 void fill_shared_block();
 void load_from_nvram();

@@ -108,7 +108,7 @@ GUEST_FUNCTION(make_room_for_save, u32 size, text kind, i32 field_table, i32 lin
 BEGIN:
     if (const i32 free = free_nvram(); free != -1 && size + room_beside_payload <= static_cast<u32>(free)) return 1;
 
-    return_memory_80();
+    return_memory_a();
     drawing_map = pointer<u32>(create_drawing_map(launcher_video_path, 0, 19, 768, 480, 0));
     work_size = work_area_size();
     params.program_memory = plane_a_memory;
@@ -142,7 +142,7 @@ BEGIN:
     write_field_table(launcher_video_path, field_table, 0, kept_entries, kept_fields);
     if (params.work_area != ~0u) return_memory(work_size, params.work_area);
     delete_drawing_map(launcher_video_path, drawing_map[0] >> 16);
-    request_memory_80();
+    request_memory_a();
     write_rows(launcher_video_path, line_table, 0, 0, 1, 8, kept_row);
     return enough;
 END

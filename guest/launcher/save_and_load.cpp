@@ -10,8 +10,8 @@ constexpr i32 record_size = sizeof(game_record);
 // The slot's digit stands in the texts. The area goes with the slot, so that the space module knows what it shows.
 static char choose_slot() {
     shared_game_block &block = *shared_block;
-    const i32 slot = block.save_slot_byte >> 3 & 7;
-    block.save_slot_byte = (block.save_slot_byte & ~7) | (block.record.area_number & 7);
+    const i32 slot = (block.save_slot_byte & slot_bits) >> 3;
+    block.save_slot_byte = (block.save_slot_byte & ~area_bits) | (block.record.area_number & area_bits);
     return static_cast<char>('0' + slot);
 }
 static void name_saved_game() { saved_game_name[15] = saved_game_title[18] = choose_slot(); }

@@ -6,7 +6,7 @@
 
 constexpr function<void()> create_shared_soundmap{launcher + 0x4DE};
 
-constexpr u32 first_part_81 = 92960, soundmap_place = 161496, first_part_80 = 185984;
+constexpr u32 first_part_b = 92960, soundmap_place = 161496, first_part_a = 185984;
 
 void find_shared_block() {
     constexpr i32 revision = 0x8000, permissions = 0x1FF;
@@ -32,10 +32,10 @@ void fill_shared_block() {
     block.line_table_b = launcher_line_table_b;
     block.extra_table_b = launcher_extra_table_b;
     block.plane_b = 1;
-    block.memory_80 = launcher_memory_80;
-    block.memory_81 = launcher_memory_81;
-    block.more_memory_80 = launcher_more_memory_80;
-    block.more_memory_81 = launcher_more_memory_81;
+    block.memory_a = launcher_memory_a;
+    block.memory_b = launcher_memory_b;
+    block.more_memory_a = launcher_more_memory_a;
+    block.more_memory_b = launcher_more_memory_b;
     block.soundmap = launcher_soundmap;
     block.descriptor = launcher_descriptor;
     block.video_name = launcher_video_name;
@@ -56,28 +56,28 @@ static void keep_drawing_map(i32 keep) {
 }
 GUEST_LEAF(keep_drawing_map, launcher + 0x198C);
 
-void request_memory_80() {
+void request_memory_a() {
     keep_drawing_map(true);
-    launcher_memory_80 = request_colour_memory(memory_80_size, plane_a_memory);
-    launcher_more_memory_80 = launcher_memory_80 + first_part_80;
-    shared_block->memory_80 = launcher_memory_80;
-    shared_block->more_memory_80 = launcher_more_memory_80;
-    launcher_soundmap_buffer = pointer<u32>(launcher_memory_81 + soundmap_place);
+    launcher_memory_a = request_colour_memory(memory_a_size, plane_a_memory);
+    launcher_more_memory_a = launcher_memory_a + first_part_a;
+    shared_block->memory_a = launcher_memory_a;
+    shared_block->more_memory_a = launcher_more_memory_a;
+    launcher_soundmap_buffer = pointer<u32>(launcher_memory_b + soundmap_place);
 }
-GUEST_LEAF(request_memory_80, launcher + 0x528);
+GUEST_LEAF(request_memory_a, launcher + 0x528);
 
-void return_memory_80() {
-    return_memory(memory_80_size, launcher_memory_80);
+void return_memory_a() {
+    return_memory(memory_a_size, launcher_memory_a);
     keep_drawing_map(false);
 }
-GUEST_LEAF(return_memory_80, launcher + 0x4B4);
+GUEST_LEAF(return_memory_a, launcher + 0x4B4);
 
 GUEST_FUNCTION(request_shared_memory)
 BEGIN:
-    launcher_memory_81 = request_colour_memory(memory_81_size, plane_b_memory);
-    launcher_more_memory_81 = launcher_memory_81 + first_part_81;
-    shared_block->more_memory_81 = launcher_more_memory_81;
-    request_memory_80();
+    launcher_memory_b = request_colour_memory(memory_b_size, plane_b_memory);
+    launcher_more_memory_b = launcher_memory_b + first_part_b;
+    shared_block->more_memory_b = launcher_more_memory_b;
+    request_memory_a();
     await(create_shared_soundmap());
 END
 

@@ -24,12 +24,12 @@ static bool link_game() {
     display->field_table_b = +shared->field_table_b;
     display->line_table_a = +shared->line_table_a;
     display->line_table_b = +shared->line_table_b;
-    drawn_picture = +shared->memory_80;
-    picture_a = shared->memory_80 + distance_of_pictures;
-    picture_b = +shared->memory_81;
-    loaded_picture = shared->memory_81 + distance_of_pictures;
-    memory = pointer<flight_memory>(shared->memory_81 + memory_behind_pictures);
-    sound_bank = shared->memory_80 + memory_behind_pictures;
+    drawn_picture = +shared->memory_a;
+    picture_a = shared->memory_a + distance_of_pictures;
+    picture_b = +shared->memory_b;
+    loaded_picture = shared->memory_b + distance_of_pictures;
+    memory = pointer<flight_memory>(shared->memory_b + memory_behind_pictures);
+    sound_bank = shared->memory_a + memory_behind_pictures;
     return true;
 }
 

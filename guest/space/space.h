@@ -22,7 +22,7 @@ enum request : ::i8 { play_on = 5, save_game = 7, load_game = 8, save_to_file = 
 inline void hand_over(i32 what) { shared->handover_state = static_cast<i8>(what); }
 
 // save_slot_byte says more than the slot.
-enum slot_byte { area_bits = 7, slot_bits = 0x38, shows_itself_soon = 0x40, player_was_there = 0x80 };
+enum slot_byte { shows_itself_soon = 0x40, player_was_there = 0x80 };
 inline bool player_is_there() { return shared->save_slot_byte & player_was_there; }     // he has pressed a button
 
 // ---- time: the display sends a signal at the end of every picture

@@ -30,10 +30,10 @@ static void share_display(i32 path) {
 }
 
 static void share_memory() {
-    shared->memory_80 = request_colour_memory(361428, plane_a_memory);
-    shared->more_memory_80 = shared->memory_80 + 185984;
-    shared->memory_81 = request_colour_memory(297688, plane_b_memory);
-    shared->more_memory_81 = shared->memory_81 + 92960;
+    shared->memory_a = request_colour_memory(361428, plane_a_memory);
+    shared->more_memory_a = shared->memory_a + 185984;
+    shared->memory_b = request_colour_memory(297688, plane_b_memory);
+    shared->more_memory_b = shared->memory_b + 92960;
 }
 
 static void take_signal(i32 signal) {

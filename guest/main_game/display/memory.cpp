@@ -70,13 +70,13 @@ static u32 request(u32 size, i32 memory) {
 
 // The launcher's soundmap plays what lies behind both parts of its block.
 static u32 take_launchers_memory() {
-    plane_memory = shared->memory_80;
-    background_buffer = shared->more_memory_80;
-    picture_memory = shared->memory_81;
+    plane_memory = shared->memory_a;
+    background_buffer = shared->more_memory_a;
+    picture_memory = shared->memory_b;
     sound_memory = (picture_memory + 161496 + 3) & ~3;
     soundmap = shared->descriptor;
     soundmap_id = shared->soundmap;
-    return shared->more_memory_81;
+    return shared->more_memory_b;
 }
 
 static u32 request_own_memory() {

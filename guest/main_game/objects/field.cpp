@@ -72,8 +72,7 @@ BEGIN:
         await(say(43, too_heavy_message));
     } else if (is_at(4, 32) && object_at(object).kind == deadly_kind) {
         await(say(42, deadly_message));
-        leave_request = 1;
-        player->energy = -1;
+        lose_all_energy();
     } else {
         await(take_and_tell(object));
     }

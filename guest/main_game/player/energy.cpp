@@ -22,8 +22,7 @@ static void lose_current_energy(i32 amount, i32 leaving) {
     if (leaving != to_the_end) {
         if (player->energy <= 0) player->energy = last_reserve;
     } else if (player->energy < 0) {
-        player->energy = -1;
-        leave_request = 1;
+        lose_all_energy();
     }
 }
 

@@ -19,8 +19,7 @@ GUEST_LEAF(return_explosives, put_explosives_back);
 
 static void feel_wall() {
     if (!last_kind->trap || !is_at(2, 57) || !happened(danger_is_on) || happened(danger_is_over)) return;
-    player->energy = -1;
-    leave_request = 1;
+    lose_all_energy();
     return_explosives();
 }
 GUEST_LEAF(feel_wall, touch_wall);
@@ -44,6 +43,5 @@ BEGIN:
     await(play_comment(41));
     await(message_box(last_message));
     close_message_window();
-    leave_request = 1;
-    player->energy = -1;
+    lose_all_energy();
 END
