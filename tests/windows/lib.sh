@@ -44,7 +44,7 @@ check() {
     echo "ok: $what"
 }
 
-test_disc() { # the program in tests/disc that it runs, the image's name
+test_disc() { # the program of tests/disc/programs that it runs, the image's name
     wine "$build/tests/make_test_disc.exe" "$1" disc.new && mv disc.new "$2"
 }
 start() { # PROGRAM ARGUMENT...
