@@ -24,14 +24,14 @@ stages open_the_game() {
 stages save_and_load() {
     return {
         {"The panel opens again",                 nothing,  is_asked},
-        {"The third command",                     to_right, chooses<more>},
-        {"has others, saving first",              button,   chooses<save>},
+        {"The third command",                     to_right, chooses<more_commands>},
+        {"has others, saving first",              button,   chooses<save_command>},
         {"There are three slots",                 button,   answers<1>},
         {"The game is saved in the first",        button,   comes_from<save_game>},
         {"The panel opens again",                 nothing,  is_asked},
-        {"The third command",                     to_right, chooses<more>},
-        {"has others",                            button,   chooses<save>},
-        {"and beside saving is loading",          to_right, chooses<load_saved>},
+        {"The third command",                     to_right, chooses<more_commands>},
+        {"has others",                            button,   chooses<save_command>},
+        {"and beside saving is loading",          to_right, chooses<load_command>},
         {"From the first slot, too",              button,   answers<1>},
         {"The game is loaded",                    button,   comes_from<load_game>},
     };
@@ -40,7 +40,7 @@ stages save_and_load() {
 stages fly_to_the_lake() {
     return {
         {"The panel opens again",                 nothing,  is_asked},
-        {"The second command",                    to_right, chooses<travel>},
+        {"The second command",                    to_right, chooses<travel_command>},
         {"lists the other areas",                 button,   chooses_area<town>},
         {"The second is the lake",                to_right, chooses_area<lake>},
         {"The way there takes a while",           button,   is_over<lake>},
@@ -52,7 +52,7 @@ stages fly_to_the_lake() {
 stages fly_back() {
     return {
         {"The panel opens again",                 nothing,  is_asked},
-        {"The second command",                    to_right, chooses<travel>},
+        {"The second command",                    to_right, chooses<travel_command>},
         {"lists the valley first",                button,   chooses_area<valley>},
         {"The way there takes a while",           button,   is_over<valley>},
         {"Then the panel opens again",            nothing,  is_asked},
@@ -75,9 +75,9 @@ stages skip_the_opening() {
 
 stages watch_the_demonstration() {
     return {
-        {"The third command",                     to_right,  chooses<more>},
-        {"has others",                            button,    chooses<save>},
-        {"One below",                             downwards, chooses<watch>},
+        {"The third command",                     to_right,  chooses<more_commands>},
+        {"has others",                            button,    chooses<save_command>},
+        {"One below",                             downwards, chooses<demonstration_command>},
         {"begins the demonstration",              button,    [] { return shows_itself != 0; }},
         {"It travels by itself",                  nothing,   is_over<town>},
         {"The player takes over",                 button,    [] { return shows_itself == 0; }},
@@ -87,8 +87,8 @@ stages watch_the_demonstration() {
 
 stages save_without_room() {
     return {
-        {"The third command",                     to_right, chooses<more>},
-        {"has others, saving first",              button,   chooses<save>},
+        {"The third command",                     to_right, chooses<more_commands>},
+        {"has others, saving first",              button,   chooses<save_command>},
         {"There are three slots",                 button,   answers<1>},
         {"The NVRAM has room for none",           button,   comes_from<save_failed>},
         {"The panel opens again",                 nothing,  is_asked},
@@ -98,10 +98,10 @@ stages save_without_room() {
 stages see_the_credits() {
     return {
         {"The panel opens again",                 nothing,   is_asked},
-        {"The third command",                     to_right,  chooses<more>},
-        {"has others",                            button,    chooses<save>},
-        {"One below",                             downwards, chooses<watch>},
-        {"and beside it",                         to_right,  chooses<begin_anew>},
+        {"The third command",                     to_right,  chooses<more_commands>},
+        {"has others",                            button,    chooses<save_command>},
+        {"One below",                             downwards, chooses<demonstration_command>},
+        {"and beside it",                         to_right,  chooses<restart_command>},
         {"asks whether it is meant",              button,    answers<0>},
         {"It is",                                 to_right,  answers<1>},
         {"That ends the game",                    button,    [] { return shared->handover_state == finish; }},

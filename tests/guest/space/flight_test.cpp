@@ -25,7 +25,7 @@ TEST(Flight, LeadsToAnotherArea) {
     begin();
     EXPECT_LT(distance_to(valley), 7);
     play({
-        {"The second command",                     to_right, chooses<travel>                       },
+        {"The second command",                     to_right, chooses<travel_command>               },
         {"lists the other areas",                  button,   chooses_area<town>                    },
         {"The second is the lake",                 to_right, chooses_area<lake>                    },
         {"On the way somebody is met",             button,   [] { return encounter > 0; }          },

@@ -64,14 +64,14 @@ static void use_panel(bool saves) {
     if (!is_asked()) return; // it was just closing
     chosen_answer = nothing_chosen;
     play({
-        {"The first zone",       to_first_zone,              [] { return pointer_zone == 0; }                },
-        {"More commands",        to_right,                   chooses<more>                                   },
-        {"are listed",           button,                     [] { return command > more; }                   },
-        {"To save is the first", to_first_zone,              chooses<save>                                   },
-        {"To load is beside it", saves ? nothing : to_right, saves ? chooses<save> : chooses<load_saved>     },
-        {"There are slots",      button,                     [] { return chosen_answer != nothing_chosen; }  },
-        {"The first",            to_first_zone,              [] { return chosen_answer == 1; }               },
-        {"is taken",             button,                     [] { return shared->handover_state != play_on; }},
+        {"The first zone",       to_first_zone,              [] { return pointer_zone == 0; }                     },
+        {"More commands",        to_right,                   chooses<more_commands>                               },
+        {"are listed",           button,                     [] { return command > more_commands; }               },
+        {"To save is the first", to_first_zone,              chooses<save_command>                                },
+        {"To load is beside it", saves ? nothing : to_right, saves ? chooses<save_command> : chooses<load_command>},
+        {"There are slots",      button,                     [] { return chosen_answer != nothing_chosen; }       },
+        {"The first",            to_first_zone,              [] { return chosen_answer == 1; }                    },
+        {"is taken",             button,                     [] { return shared->handover_state != play_on; }     },
     });
     const bytes before = played_record();
     play({
