@@ -145,7 +145,7 @@ static i32 find_free_row() {
 }
 
 static bool is_lost_without(i32 object) {
-    return (object == 153 && is_at(1, 17)) || (object == life_support && place->area == 5);
+    return (object == 153 && is_at(1, 17)) || (object == life_support && is_in_space());
 }
 
 GUEST_FUNCTION(put_down, i32 object)

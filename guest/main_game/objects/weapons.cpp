@@ -47,5 +47,5 @@ BEGIN:
     }
     weapon_kind = kind;
     colour_weapon();
-    if (place->area != 5 && !is_under_water()) player_looks_different = 1;
+    if (!is_in_space() && !is_under_water()) player_looks_different = 1;
 END

@@ -27,7 +27,7 @@ constexpr function<i32()> take_shot{inside(fire, 2)};
 constexpr function<void()> refresh_panel{inside(fire, 3)};
 
 static bool gun_works_here() {
-    if (weapon_kind == gun_for_space) return place->area == 5;
+    if (weapon_kind == gun_for_space) return is_in_space();
     if (weapon_kind == plain_gun || weapon_kind == strongest_gun)
         return place->area == 2 || place->area == 3 || place->area == 6;
     return true;
@@ -73,24 +73,24 @@ BEGIN:
     return 0;
 END
 
-// ---- where it goes
+// ---- where it goes. Who stands shoots high, in the middle or low: 1 to 3. Who floats aims with the pointer.
 
 constexpr struct shot_aim {
     i32 code, rise;
 } shot_aims[] = {
-    {0,   -160},
-    {119, -160},
-    {132, -160},
-    {133, -160},
-    {1,   -80 },
-    {2,   0   },
-    {115, 0   },
-    {116, 0   },
-    {3,   80  },
-    {4,   160 },
-    {117, 160 },
-    {118, 160 },
-    {131, 160 },
+    {0,              -160},
+    {aim_up_left,    -160},
+    {aim_up_right,   -160},
+    {aim_up,         -160},
+    {1,              -80 },
+    {2,              0   },
+    {aim_left,       0   },
+    {aim_right,      0   },
+    {3,              80  },
+    {4,              160 },
+    {aim_down_left,  160 },
+    {aim_down_right, 160 },
+    {aim_down,       160 },
 };
 
 static bool aim_players_shot(flying_shot &shot, i32 code) {
@@ -98,7 +98,7 @@ static bool aim_players_shot(flying_shot &shot, i32 code) {
     if (aim == std::end(shot_aims)) return false;
     const bool to_left = player->facing == left;
     shot.x0 = 8 * place->x + (to_left ? -18 : 20);
-    shot.y0 = 8 * place->y - (place->area == 5 ? 28 : 20);
+    shot.y0 = 8 * place->y - (is_in_space() ? 28 : 20);
     shot.x1 = shot.x0 + (to_left ? -length_of_shot : length_of_shot);
     shot.y1 = shot.y0 + aim->rise;
     player_wait = 5 + random_byte() % 5;

@@ -15,8 +15,6 @@ static i32 step_of(i32 way) { return way == left ? -1 : way == right ? +1 : 0; }
 static i32 ahead() { return step_of(occupant_way); }
 static i32 other_way() { return left + right - occupant_way; }
 
-static bool floats() { return place->area == 5; }
-
 // ---- moving on
 
 static last_call step_on() { return show_occupants_step(); }
@@ -36,7 +34,7 @@ enum gait { may_climb_at_random, keeps_to_the_ground };
 static i32 rows_at(i32 cell, i32 cell_below, gait how) {
     const cell_kind &its = kind_of(cell);
     if (its.ground || its.slide || its.slide_left || its.slide_right) return -1;
-    if (how == may_climb_at_random && (floats() || is_under_water()) && random_byte() % 2)
+    if (how == may_climb_at_random && (is_in_space() || is_under_water()) && random_byte() % 2)
         return occupant_y > 4 ? -1 : 0;
     return !kind_of(cell_below).firm && occupant_y <= 17 ? +1 : 0;
 }
@@ -84,11 +82,11 @@ static bool is_right_above_player() {
     return std::abs(place->x - occupant_x) < 3 && place->y > occupant_y - 6 && place->y < occupant_y - 2;
 }
 static bool swoops(bool at_this_chance(i32 number)) {
-    return floats() && is_right_above_player() && at_this_chance(random_byte()) && !player->dazed;
+    return is_in_space() && is_right_above_player() && at_this_chance(random_byte()) && !player->dazed;
 }
 
 static decision follow_up_and_down() {
-    if (!floats() || occupant_keeps_shooting) return {};
+    if (!is_in_space() || occupant_keeps_shooting) return {};
     if (place->y > occupant_y - 2 && occupant_y <= 17) return climb(+1);
     if (place->y < occupant_y - 6 && occupant_y > 0) return climb(-1);
     return {};
@@ -108,10 +106,10 @@ static decision pursue() {
 
     const bool follows = !occupant_keeps_shooting;
     const i32 nearest_reach = occupant_reach[2], farthest_reach = occupant_reach[0];
-    if (!floats() && follows && distance_to_player() == nearest_reach - 1 && place->y == occupant_y &&
+    if (!is_in_space() && follows && distance_to_player() == nearest_reach - 1 && place->y == occupant_y &&
         has_room(other_way(), farthest(other_way())))
         return walk(other_way(), keeps_to_the_ground);
-    if (floats() && follows && distance_to_player() > 3 && has_room(occupant_way, farthest(occupant_way))) {
+    if (is_in_space() && follows && distance_to_player() > 3 && has_room(occupant_way, farthest(occupant_way))) {
         occupant_x += ahead();
         return step_on();
     }
@@ -123,7 +121,7 @@ static decision pursue() {
 }
 
 static bool notices_player() {
-    const i32 sight = floats() ? 5 : 0;
+    const i32 sight = is_in_space() ? 5 : 0;
     return occupant_wakes == 2 && std::abs(place->x - occupant_x) <= 3 + sight &&
            std::abs(place->y - occupant_y) <= 2 + sight;
 }

@@ -89,7 +89,7 @@ BEGIN:
     if (!can_drift() || answer == does_not_drift) return 0;
     if (answer == stays_in_place) return 1;
     if (aim_of(answer)) {
-        if (weapon_kind != gun_for_space || place->area != 5) {
+        if (weapon_kind != gun_for_space || !is_in_space()) {
             await(refuse_shot());
             return 1;
         }

@@ -71,7 +71,7 @@ static void find_place() {
     const area_entry last = last_visit();
     place->x = std::min<i32>(last.x, last_column);
     place->y = std::min<i32>(last.y, lowest_row);
-    if (place->area == 5) player->drifts = 1;
+    if (is_in_space()) player->drifts = 1;
     const i32 location = location_behind(last.location);
     if (location == 0 || place->area == 6 || (location == 1 && place->area == 2)) go_to_start_of_area();
     if (location == 0) place->location = 0;
@@ -86,7 +86,7 @@ static void recall_posture() {
     player->facing = state & faced_left ? left : right;
     player->crouches = (state & crouched) != 0;
     player->on_guard = (state & was_on_guard) != 0;
-    player->drifts = state & drifted && (place->area == 2 || place->area == 5);
+    player->drifts = state & drifted && (place->area == 2 || is_in_space());
     if (state & walked_right) walking_way = right;
     else if (state & walked_left) walking_way = left;
     look_around();
@@ -135,7 +135,7 @@ BEGIN:
 
     learn_skills();
     measure_strength();
-    if (place->area == 5 && !carries(life_support)) await(end_with_message());
+    if (is_in_space() && !carries(life_support)) await(end_with_message());
     seed_random_numbers();
 END
 
