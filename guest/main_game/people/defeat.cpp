@@ -119,7 +119,7 @@ static i32 find_his_object() {
     for (const location_event &event : events->list.items) {
         if (!event.given_kind || !is_among(event.keys, beaten_key)) continue;
         for (i32 n = 0; n < object_count; n++)
-            if (object_at(n).kind == event.given_kind && kept_at(n, place->area, place->location + 1)) return n;
+            if (object_at(n).kind == event.given_kind && kept_here(n)) return n;
     }
     return object_count;
 }

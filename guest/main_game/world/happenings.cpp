@@ -186,9 +186,7 @@ constexpr function<void()> explode{inside(hand_over, 2)};
 constexpr i32 no_object = object_count;
 
 static i32 find_object_to_give(i32 kind) {
-    const auto can_be_given = [&](i32 n) {
-        return object_at(n).state == used_up || kept_at(n, place->area, place->location + 1);
-    };
+    const auto can_be_given = [](i32 n) { return object_at(n).state == used_up || kept_here(n); };
     i32 n = 0;
     while (n < object_count && !(object_at(n).kind == kind && can_be_given(n))) n++;
     return n;
