@@ -133,7 +133,7 @@ static last_call follow_pointer(i32 page) {
 // The demonstration works the panel, and on the first page it begins when nobody has done anything for three minutes.
 static bool works_by_itself(i32 page) {
     if (player_is_there() || page == slot_page || page == notice_page) return false;
-    constexpr i32 three_minutes = 10800;
+    constexpr i32 three_minutes = 3 * 60 * 60;
     const bool has_begun = shared->save_slot_byte & shows_itself_soon || shows_itself || idle_frames > three_minutes;
     return page != first_page || (!music_plays && has_begun);
 }
