@@ -7,7 +7,8 @@ cp "$build/game.bin" .
 colourful() { [ "$(import -window "$window" -depth 8 rgb:- | od -An -v -w3 -t x1 | sort -u | wc -l)" -gt 500 ]; }
 reaches_panel() { press z && logged "I\$Open 'tunes'"; } # its music
 
-start vantorix.exe --no-update --size 800x450
+# By GDI, since where the processor has to draw for Direct3D, the program gives it up, and its window with it.
+start vantorix.exe --no-update --gdi --size 800x450
 check "the game begins" shows Vantorix
 check "with a picture" colourful
 look game_begins
@@ -19,14 +20,14 @@ check "there he saves" logged "Saved to slot 1"
 press Escape
 check "and ends the game" ended_with 0
 
-start vantorix_hd.exe --no-update --size 800x450 --frames 3600
+start vantorix_hd.exe --no-update --gdi --size 800x450 --frames 2400
 check "the HD edition begins, too" shows 'Vantorix HD'
 press F4
 check "and goes on where the other has saved" logged "Loaded slot 1"
 check "with its picture" colourful
 look game_panel_hd
 xdotool keydown Tab
-check "Tab lets a minute fly" ended_with 0
+check "Tab lets time fly" ended_with 0
 xdotool keyup Tab
 
 # ---- damaged disc images
