@@ -55,7 +55,7 @@ END
 
 GUEST_FUNCTION(wait_for_effect)
 BEGIN:
-    while (!effects->are_off && !(effects->status.status & (0x8000 | soundmap_done))) await(sleep_ticks(1));
+    while (!effects->are_off && !(effects->status.status & soundmap_over)) await(sleep_ticks(1));
 END
 
 // ---- music

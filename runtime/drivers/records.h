@@ -51,7 +51,8 @@ struct soundmap_descriptor : in_guest_memory {
 };
 static_assert(sizeof(soundmap_descriptor) == 48);
 
-enum soundmap_status { soundmap_done = 1 };
+// The games take either bit of the second for the end. Only the first is ever set here.
+enum soundmap_status { soundmap_done = 1, soundmap_over = 0x8001 };
 
 struct soundmap_status_block : in_guest_memory {
     u16 status; // soundmap_done: it has ended or was stopped

@@ -21,44 +21,41 @@ stages open_the_game() {
     };
 }
 
-stages save_and_load() {
+// The panel has room for three commands. The third leads to the others.
+static stages more() {
     return {
-        {"The panel opens again",                 nothing,  is_asked},
+        {"The panel opens",                       nothing,  is_asked},
         {"The third command",                     to_right, chooses<more_commands>},
         {"has others, saving first",              button,   chooses<save_command>},
+    };
+}
+
+stages save_and_load() {
+    const stages save{
         {"There are three slots",                 button,   answers<1>},
         {"The game is saved in the first",        button,   comes_from<save_game>},
-        {"The panel opens again",                 nothing,  is_asked},
-        {"The third command",                     to_right, chooses<more_commands>},
-        {"has others",                            button,   chooses<save_command>},
-        {"and beside saving is loading",          to_right, chooses<load_command>},
+    };
+    const stages load{
+        {"Beside saving is loading",              to_right, chooses<load_command>},
         {"From the first slot, too",              button,   answers<1>},
         {"The game is loaded",                    button,   comes_from<load_game>},
     };
+    return joined({more(), save, more(), load});
 }
 
-stages fly_to_the_lake() {
+template <int first_in_list, int there> static stages travel() {
     return {
-        {"The panel opens again",                 nothing,  is_asked},
+        {"The panel opens",                       nothing,  is_asked},
         {"The second command",                    to_right, chooses<travel_command>},
-        {"lists the other areas",                 button,   chooses_area<town>},
-        {"The second is the lake",                to_right, chooses_area<lake>},
-        {"The way there takes a while",           button,   is_over<lake>},
+        {"lists the other areas",                 button,   chooses_area<first_in_list>},
+        {"The wanted one is near",                to_right, chooses_area<there>},
+        {"The way there takes a while",           button,   is_over<there>},
         {"Then the panel opens again",            nothing,  is_asked},
-        {"The first command leads to the lake",   button,   has_landed},
+        {"The first command leads to the area",   button,   has_landed},
     };
 }
-
-stages fly_back() {
-    return {
-        {"The panel opens again",                 nothing,  is_asked},
-        {"The second command",                    to_right, chooses<travel_command>},
-        {"lists the valley first",                button,   chooses_area<valley>},
-        {"The way there takes a while",           button,   is_over<valley>},
-        {"Then the panel opens again",            nothing,  is_asked},
-        {"The first command leads to the valley", button,   has_landed},
-    };
-}
+stages fly_to_the_lake() { return travel<town, lake>(); }
+stages fly_back() { return travel<valley, valley>(); }
 
 stages watch_the_last_film() {
     return {
@@ -74,39 +71,32 @@ stages skip_the_opening() {
 }
 
 stages watch_the_demonstration() {
-    return {
-        {"The third command",                     to_right,  chooses<more_commands>},
-        {"has others",                            button,    chooses<save_command>},
-        {"One below",                             downwards, chooses<demonstration_command>},
+    return joined({more(), {
+        {"Below saving",                          downwards, chooses<demonstration_command>},
         {"begins the demonstration",              button,    [] { return shows_itself != 0; }},
         {"It travels by itself",                  nothing,   is_over<town>},
         {"The player takes over",                 button,    [] { return shows_itself == 0; }},
         {"where he would have begun",             nothing,   is_asked},
-    };
+    }});
 }
 
 stages save_without_room() {
-    return {
-        {"The third command",                     to_right, chooses<more_commands>},
-        {"has others, saving first",              button,   chooses<save_command>},
+    return joined({more(), {
         {"There are three slots",                 button,   answers<1>},
         {"The NVRAM has room for none",           button,   comes_from<save_failed>},
         {"The panel opens again",                 nothing,  is_asked},
-    };
+    }});
 }
 
 stages see_the_credits() {
-    return {
-        {"The panel opens again",                 nothing,   is_asked},
-        {"The third command",                     to_right,  chooses<more_commands>},
-        {"has others",                            button,    chooses<save_command>},
-        {"One below",                             downwards, chooses<demonstration_command>},
+    return joined({more(), {
+        {"Below saving is the demonstration",     downwards, chooses<demonstration_command>},
         {"and beside it",                         to_right,  chooses<restart_command>},
         {"asks whether it is meant",              button,    answers<0>},
         {"It is",                                 to_right,  answers<1>},
         {"That ends the game",                    button,    [] { return shared->handover_state == finish; }},
         {"The credits scroll",                    nothing,   credits_scroll},
-    };
+    }});
 }
 // clang-format on
 

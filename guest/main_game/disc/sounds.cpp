@@ -57,5 +57,5 @@ END
 GUEST_FUNCTION(wait_for_sound)
 BEGIN:
     if (sounds_are_off) return;
-    while (!(sound_status->status & (0x8000 | soundmap_done))) await(sleep_ticks(1));
+    while (!(sound_status->status & soundmap_over)) await(sleep_ticks(1));
 END

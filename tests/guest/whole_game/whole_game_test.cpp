@@ -36,8 +36,8 @@ TEST(WholeGame, LeadsFromItsFirstPictureToAnEnding) {
         play_until("The valley thanks him", nothing, is_thanked);
     });
 
-    constexpr u32 ball_is_back = 60, game_is_won = 48, rubble_is_gone = 93;
-    for (const u32 n : {ball_is_back, game_is_won, rubble_is_gone}) EXPECT_TRUE(has_happened(n)) << n;
+    constexpr u32 game_is_won = 48, rubble_is_gone = 93;
+    for (const u32 n : {u32{ball_is_back}, game_is_won, rubble_is_gone}) EXPECT_TRUE(has_happened(n)) << n;
     EXPECT_EQ(shared->record.lives, 9);
     EXPECT_EQ(shared->record.points, 2000);
     EXPECT_EQ(shared->record.area_number, valley.number);
