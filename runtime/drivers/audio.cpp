@@ -45,8 +45,7 @@ void audio_init() {
 // ---- real-time sound
 
 void audio_decode_xa_sector(const u8 *raw) {
-    // The sound begins now, not where the last field ended: else it is over before the next sector comes.
-    if (cd_audio.first == cd_audio.end) audio_mix_to_now();
+    audio_mix_to_now(); // the sound begins when its sector comes, and not before
 
     const int coding = raw[sector_coding];
     const u8 *const data = raw + disc_user_data;
@@ -98,7 +97,7 @@ void audio_mix_to(i64 position) {
 
 void audio_mix_to_now() {
     audio_soundmap_service(); // a soundmap that is over makes room for the next one first
-    audio_mix_to(audio_now());
+    audio_mix_to(audio_at(std::min(cpu.guest_clock, cpu.guest_deadline))); // what is overdue can bring sound
 }
 
 void audio_field_service() {

@@ -15,7 +15,8 @@ void audio_state_io(save_stream &stream);
 // ---- what its parts share
 
 // Time is counted in frames of the output.
-inline i64 audio_now() { return cpu.guest_clock * audio_rate / guest_clock_rate; }
+constexpr i64 audio_at(i64 clock) { return clock * audio_rate / guest_clock_rate; }
+inline i64 audio_now() { return audio_at(cpu.guest_clock); }
 inline i64 audio_rendered; // all sound before this position has been mixed
 void audio_mix_to(i64 position);
 void audio_mix_to_now(); // whatever changes the sound changes it from here on

@@ -88,15 +88,20 @@ std::vector<u8> test_tone(double frequency, double seconds, int coding) {
                         coding);
 }
 
+constexpr int sound_every = sectors_per_note;
+constexpr std::size_t sound_size = 18 * 128;
+
+// The coding of a note goes on from the one before, and that has ended as this one ends.
 std::vector<std::vector<u8>> notes_of(const std::vector<int> &waves) {
     constexpr double seconds = 18 * 8 * 28 / 18900.0;
     std::vector<std::vector<u8>> notes;
-    for (const int count : waves) notes.push_back(test_tone(count / seconds, seconds, note_coding));
+    for (const int count : waves) {
+        const auto wave = [=](double t, int) { return 0.5 * std::cos(2 * std::numbers::pi * count * t / seconds); };
+        const std::vector<u8> twice = encode_sound(wave, 2 * seconds, note_coding);
+        notes.emplace_back(twice.begin() + sound_size, twice.begin() + 2 * sound_size);
+    }
     return notes;
 }
-
-constexpr int sound_every = sectors_per_note;
-constexpr std::size_t sound_size = 18 * 128;
 
 static disc_sector sound_sector(const std::vector<u8> &sound, int number, u8 file, int coding) {
     const auto begin = sound.begin() + number * sound_size;

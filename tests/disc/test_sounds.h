@@ -16,8 +16,8 @@ std::vector<u8> encode_sound(const std::function<double(double, int)> &wave, dou
 // The same with a tone, at half the highest volume. Stereo has it an octave higher on the right.
 std::vector<u8> test_tone(double frequency, double seconds, int coding);
 
-// Notes that fill a sector each and end where they began, given by their waves: they can follow each other in any order.
-// One lasts as long as so many sectors take to come.
+// Notes that fill a sector each, given by their waves. They begin and end at the top of one: so they can follow each other in
+// any order, and the smallest pause between them clicks. One lasts as long as so many sectors take to come.
 constexpr int note_coding = mono | rate_18900, sectors_per_note = 16;
 std::vector<std::vector<u8>> notes_of(const std::vector<int> &waves);
 

@@ -5,6 +5,7 @@
 #include "guest/launcher/shared.h"
 #include "tests/disc/areas/backdrop.h"
 #include "tests/disc/flight/pictures.h"
+#include "tests/disc/test_sounds.h"
 #include "tests/support/fresh_machine.h"
 #include "tests/support/journey.h"
 #include "tests/support/recorded_run.h"
@@ -25,6 +26,23 @@ static bool is_thanked() {
 constexpr global<pointer<shared_game_block>, 0x12A> shared; // the flight's
 static bool has_happened(u32 n) { return shared->record.story[(n - 1) / 8] & 0x80 >> (n - 1) % 8; }
 
+// Pauses of some milliseconds amid a loud sound
+static int count_dropouts(const std::vector<stereo_frame> &sound) {
+    constexpr int shortest = 40, longest = 500, around = 60, loud = 3000; // frames, and the height of a wave
+    const auto is_silent = [](const stereo_frame &frame) { return frame.left == 0; };
+    const auto has_loud = [](auto from, auto to) {
+        return std::any_of(from, to, [](const stereo_frame &frame) { return std::abs(frame.left) > loud; });
+    };
+    int count = 0;
+    for (auto from = sound.begin() + around, to = from; sound.end() - to > around;) {
+        from = std::find_if(to, sound.end() - around, is_silent);
+        to = std::find_if_not(from, sound.end() - around, is_silent);
+        const bool is_pause = to - from >= shortest && to - from <= longest;
+        count += is_pause && has_loud(from - around, from) && has_loud(to, to + around);
+    }
+    return count;
+}
+
 TEST(WholeGame, LeadsFromItsFirstPictureToAnEnding) {
     fresh_machine_with_game();
     main_loop_active = skip_render = true;
@@ -42,6 +60,7 @@ TEST(WholeGame, LeadsFromItsFirstPictureToAnEnding) {
     EXPECT_EQ(shared->record.points, 2000);
     EXPECT_EQ(shared->record.area_number, valley.number);
 
+    EXPECT_EQ(count_dropouts(read_wav(saves_dir + "/sound.wav")), 0);
     const double seconds = static_cast<double>(run.files.at("sound.wav").size()) / (44100 * 4);
     EXPECT_NEAR(seconds, static_cast<double>(run.hand.size()) / 60, 1) << "pictures were lost, or sound";
 
