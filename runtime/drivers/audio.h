@@ -10,6 +10,7 @@ constexpr int audio_rate = 44100;
 
 void audio_init();
 void audio_decode_xa_sector(const u8 *raw); // a real-time sector that the guest listens to
+void audio_drop_disc_sound();               // what has come of it, and waits to be heard
 void audio_state_io(save_stream &stream);
 
 // ---- what its parts share

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstddef>
 
+#include "runtime/drivers/audio.h"
 #include "runtime/drivers/codes.h"
 #include "runtime/machine/devices.h"
 #include "runtime/machine/disc.h"
@@ -38,7 +39,10 @@ int cdfm_open(const char *name) {
 }
 
 void cdfm_close(int slot) {
-    if (cdfm_play.slot == slot) cdfm_play = {}; // the guest's control block stays unfinished
+    if (cdfm_play.playing && cdfm_play.slot == slot) {
+        audio_drop_disc_sound();
+        cdfm_play = {}; // the guest's control block stays unfinished
+    }
     cdfm_slots[slot] = free_slot;
 }
 

@@ -97,6 +97,7 @@ void cdfm_play_sector() {
 void cdfm_play_abort() {
     if (!cdfm_play.playing) return;
     if (log_level >= 2) log_message(2, "SS_Abort");
+    audio_drop_disc_sound();
     cdfm_play_finish();
 }
 
@@ -115,9 +116,11 @@ static void trace_lists(const char *kind, cil lists, int channels) {
 
 void cdfm_play_start(int slot, u32 control_block) {
     const disc_dir_entry &file = cdfm_file(slot);
-    if (cdfm_play.playing)
+    if (cdfm_play.playing) {
         log_message(1, "SS_Play while busy (old pcb %06x %s, new pcb %06x %s):%s", cdfm_play.control_block,
                     cdfm_file(cdfm_play.slot).name, control_block, file.name, os9_backtrace(40, 200).c_str());
+        audio_drop_disc_sound();
+    }
 
     cdfm_play = {
         .playing = 1,
