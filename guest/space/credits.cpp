@@ -33,7 +33,7 @@ GUEST_FUNCTION(show_credits)
     i32 has_last_picture;
 BEGIN:
     await(load_picture(last_picture));
-    await(finish_picture());
+    await(finish_load());
     has_last_picture = !play_has_failed;
     await(load_first_pages());
     if (!play_has_failed) await(scroll_pages());

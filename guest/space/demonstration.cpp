@@ -97,12 +97,12 @@ BEGIN:
     await(load_picture(travel_picture(area, 3)));
     await(clear_picture_a());
     await(fade(stays, goes, 2));
-    await(finish_picture());
+    await(finish_load());
     await(copy_picture(picture_b, loaded_picture));
     await(load_picture(area_picture()));
     show_picture_b();
     await(fade(stays, comes, 2));
-    await(finish_picture());
+    await(finish_load());
     command = nothing_chosen;
     shows_itself = 0;
     shared->save_slot_byte |= player_was_there | shows_itself_soon;

@@ -133,7 +133,7 @@ BEGIN:
     empty_list(memory->list, hidden_picture, sectors_of_first);
     memory->video[0] = &memory->list;
     await(start_play(scene_path, offset_of_scene(1)));
-    await_until(memory->list.control || play_has_signalled || play_has_failed || frames_of_play >= patience);
+    await(finish_load());
     exchange_pictures();
     show_window(shown_picture);
     await(copy_block(hidden_picture, shown_picture, window_lines * window_width));
@@ -161,7 +161,7 @@ BEGIN:
     empty_list(memory->list, loaded_picture, 40);
     memory->video[0] = &memory->list;
     await(start_play(disc_path, opening_picture));
-    await_until(memory->list.control || play_has_signalled || frames_of_play >= patience);
+    await(finish_load());
     await(copy_picture(picture_b, loaded_picture));
     show_picture_b();
 

@@ -132,7 +132,7 @@ END
 GUEST_FUNCTION(show_area)
 BEGIN:
     await(load_picture(travel_picture(area, 3)));
-    await(finish_picture());
+    await(finish_load());
     await(copy_picture(picture_b, loaded_picture));
     show_picture_b();
     await(fade(goes, comes, 1));
@@ -146,7 +146,7 @@ BEGIN:
     await(arrange_planes(only_b));
     await(copy_picture(picture_a, picture_b));
     await(fade(comes, goes, 20));
-    await(finish_picture());
+    await(finish_load());
     await(copy_picture(picture_b, loaded_picture));
     await(fade(goes, comes, 1));
     await(clear_picture_a());

@@ -143,7 +143,7 @@ BEGIN:
         show_lines(display->line_table_a, picture_lines - rows, rows, drawn_picture, strip_row);
     }
     set_up_strip();
-    await(finish_picture());
+    await(finish_load());
 END
 
 GUEST_FUNCTION(take_panel_away)

@@ -59,7 +59,7 @@ constexpr function<i32(i32 path, u32 offset)> start_play{space + 0x77F4};
 // ---- pictures, which come while something else goes on
 
 constexpr function<void(u32 offset)>    load_picture{space + 0x3FE8};
-constexpr function<void()>              finish_picture{space + 0x408C};
+constexpr function<void()>              finish_load{space + 0x408C};
 constexpr function<void(u32 offset, u32 to, i32 sectors)> load_data{space + 0x5E1E};     // whole, or the flight ends
 bool load_has_failed();
 constexpr function<void()>              give_up{space + 0x61F2};    // because of the disc

@@ -75,7 +75,7 @@ BEGIN:
     if (!shows_itself) return;
     await(poll_pointer());
     if (!player_is_there()) return;
-    await(finish_picture());
+    await(finish_load());
     await(end_demonstration());
 END
 

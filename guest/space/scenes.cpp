@@ -73,7 +73,7 @@ GUEST_FUNCTION(play_area_scene)
 BEGIN:
     await(copy_picture(loaded_picture, picture_b));
     await(play_scene(area_picture()));
-    await(finish_picture());
+    await(finish_load());
 END
 
 // With eight lives left it has the question of the last one.

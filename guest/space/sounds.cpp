@@ -37,7 +37,7 @@ BEGIN:
     empty_list(memory->list, sound_bank, 60);
     memory->audio[2] = &memory->list;
     await(start_play(disc_path, sound_offset));
-    await_until(memory->list.control || play_is_over || frames_of_play >= patience);
+    await(finish_load());
     if (load_has_failed()) await(give_up());
     await(set_attenuation(audio_path, normal_sound));
     set_up_effects();

@@ -10,7 +10,7 @@ constexpr function<void(i32 in_plane, u32 next_picture)> show_next{inside(depart
 GUEST_FUNCTION(show_next, i32 in_plane, u32 next_picture)
 BEGIN:
     if (in_plane == plane_a) await(watch_player());
-    await(finish_picture());
+    await(finish_load());
     await(copy_picture(in_plane == plane_a ? picture_a : picture_b, loaded_picture));
     if (next_picture) await(load_picture(next_picture));
     await(in_plane == plane_a ? fade(comes, goes, 1) : fade(goes, comes, 1));
@@ -42,7 +42,7 @@ BEGIN:
     await(show_next(plane_a, travel_picture(area, 3)));
     await(show_next(plane_b, area_picture()));
     await(watch_player());
-    await(finish_picture());
+    await(finish_load());
     await(show_new_area());
     await(watch_player());
 END

@@ -118,13 +118,22 @@ static void add_scenes(test_disc &disc) {
 
 // ---- long films: pictures that blend into each other, or change at once
 
-static sectors movie(const std::vector<picture> &pictures, int tune) {
-    constexpr int picture_time = 5 * sectors_of_second;
-    sectors film = music(picture_time * static_cast<int>(pictures.size()), sound_channel, tune);
-    for (std::size_t n = 0; n < pictures.size(); n++) {
-        sectors next = video(photograph_data(pictures[n]), movie_channel);
-        if (n % 3 != 2) next.front().submode |= trigger_sector;
-        mix_in(film, n * picture_time, next);
+constexpr int time_to_read = 5 * sectors_of_second, no_pause = 43; // as many sectors as a picture takes, with the music between them
+struct film_picture {
+    picture shown;
+    int until_next = time_to_read;
+};
+
+static sectors movie(const std::vector<film_picture> &pictures, int tune) {
+    int length = 0;
+    for (const film_picture &each : pictures) length += each.until_next;
+    sectors film = music(length, sound_channel, tune);
+    std::size_t begin = 0;
+    for (int n = 0; const auto &[shown, until_next] : pictures) {
+        sectors next = video(photograph_data(shown), movie_channel);
+        if (n++ % 3 != 2) next.front().submode |= trigger_sector;
+        mix_in(film, begin, next);
+        begin += static_cast<std::size_t>(until_next);
     }
     return film;
 }
@@ -137,20 +146,24 @@ static picture with_ball(picture to, double x, double y) {
 // What an ending shows last stays behind the credits.
 static void add_movies(test_disc &disc) {
     constexpr double night = 0.75;
-    const picture dark_lake = landscape(flight_places[2], 0.5, "", night);
+    const picture dark_valley = valley_with_tower("", night), dark_lake = landscape(flight_places[2], 0.5, "", night);
     picture lost = dark_lake, sold = dark_lake;
     tell(lost, "NINE LIVES ARE LOST.\nTHE BALL LIES\nWHERE IT LAY.");
     tell(sold, "NOW THE BALL SHINES\nIN A CUPBOARD,\nAND FOR NOBODY.");
     sectors movies;
     put(movies, 0,
-        movie({valley_with_ball("A GOLDEN BALL LAY\nON AN OLD TOWER,\nAND SHONE FOR ALL."),
-               with_ball(valley_with_tower("ONE NIGHT\nIT ROLLED AWAY.", night), 120, 196),
-               valley_with_tower("FIND IT, AND BRING IT\nTO THE KEEPER\nOF THE TOWER."),
-               valley_with_tower("ARROW KEYS: GO, CHOOSE\nZ: DO IT\nX: STRIKE, OR GO BACK")},
+        movie({{valley_with_ball("A GOLDEN BALL LAY\nON AN OLD TOWER,\nAND SHONE FOR ALL.")},
+               {valley_with_ball("", night), no_pause},
+               {with_ball(dark_valley, 304, 110), no_pause},
+               {with_ball(dark_valley, 286, 150), no_pause},
+               {with_ball(dark_valley, 262, 182), no_pause},
+               {with_ball(valley_with_tower("ONE NIGHT\nIT ROLLED AWAY.", night), 230, 200)},
+               {valley_with_tower("FIND IT, AND BRING IT\nTO THE KEEPER\nOF THE TOWER.")},
+               {valley_with_tower("ARROW KEYS: GO, CHOOSE\nZ: DO IT\nX: STRIKE, OR GO BACK")}},
               1));
-    put(movies, 0x11E8800, movie({lost, dark_lake}, 2));
-    put(movies, 0x1A51000, movie({valley_with_ball(thanks), valley_with_ball("", night)}, 3));
-    put(movies, 0x2741800, movie({with_ball(sold, 190, 150), dark_lake}, 4));
+    put(movies, 0x11E8800, movie({{lost}, {dark_lake}}, 2));
+    put(movies, 0x1A51000, movie({{valley_with_ball(thanks)}, {valley_with_ball("", night)}}, 3));
+    put(movies, 0x2741800, movie({{with_ball(sold, 190, 150)}, {dark_lake}}, 4));
     add_file(disc, "films", std::move(movies));
 }
 
@@ -206,7 +219,13 @@ static sectors scrolling_pages() {
 
 static void add_own_file(test_disc &disc) {
     sectors all;
-    const auto put_picture = [&](u32 offset, const picture &shown) { put(all, offset, data(photograph_data(shown))); };
+    auto put_picture = [&, n = 0](u32 offset, const picture &shown) mutable {
+        sectors photograph = data(photograph_data(shown));
+        photograph[photograph.size() / 2].submode |= trigger_sector;
+        put(all, offset, photograph);
+        if (n++ % 2) all[offset / disc_sector_size + photograph.size() - 1].submode &= ~end_of_record;
+    };
+// Its photographs have marks that mean nothing, and the record of every other one does not end with it.
     constexpr u32 picture_size = 92160;
 
     put(all, 0, data(panel_colours()));
