@@ -45,6 +45,7 @@ BEGIN:
     catch_signals<on_signal>();
     await(prepare());
     await(poll_pointer());
+    memory->stack = cpu.a[7];
     await(goes_on = greet_player());
     if (goes_on) await(take_commands());
     await(end_flight());

@@ -17,6 +17,7 @@ struct flight_memory : guest_numbers<flight_memory> {
     array<pcl, 2> pair;                             // for pictures one after the other
     array<pcl, ring_size> ring;                     // for the changes of a film
     array<::u8, font_size> font;
+    u32 stack;                                      // of run_flight, to which the end of a demonstration leads
 };
 constexpr global<pointer<flight_memory>, 0x1380> memory;
 constexpr u32 list_buffer_size = sectors_of_list * disc_form_2_size;
