@@ -44,7 +44,7 @@ static run_of_kind run_from(i32 first) {
     return {count, n};
 }
 
-static i32 list_objects() {
+i32 list_objects() {
     i32 count = 0;
     for (i32 n = 0; n < list_size;) {
         if (object_at(n).state != carried) {
@@ -57,10 +57,7 @@ static i32 list_objects() {
     for (i32 n = count; n < list_size; n++) list->entries[n] = no_entry;
     return count;
 }
-GUEST_LEAF(list_objects, tribes + 0xD12);
-
-i32 count_inventory() { return list_objects() - carries(empty_hands); }
-GUEST_LEAF(count_inventory, tribes + 0xC94);
+GUEST_LEAF(list_objects, tribes + 0xD12, tribes + 0xC94);
 
 static i32 entry_at(i32 slot) {
     const i32 n = page_size * list->page + slot;

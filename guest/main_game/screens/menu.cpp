@@ -137,7 +137,7 @@ END
 GUEST_FUNCTION(open_inventory_or_tell)
     u8 cycled;
 BEGIN:
-    if (count_inventory() == 0) {
+    if (list_objects() == 0) {
         await(message_box(nothing_carried));
         await(print_captions());
         await(move_highlight());

@@ -84,7 +84,6 @@ TEST(Menu, OpensWhatItOffersAndGivesThePictureBack) {
         {"status",  "rrrd", play_field,    captions         },
     };
     begin_in_the_valley();
-    carry(1);
     remember(76);
     const auto before = look();
     for (const auto &leads_to : leads) {
@@ -132,9 +131,9 @@ TEST(Menu, IsAllThatOneNeedsToHelpSomebody) {
     EXPECT_EQ(names->count, 1);
     EXPECT_EQ(read_text(names->names[0] + 0), "HERBS");
     go_back_to_game();
-    const i32 things = count_inventory();
+    const i32 things = list_objects();
     press("a ra a a a   ");
-    EXPECT_EQ(count_inventory(), things + 1) << "the loaf";
+    EXPECT_EQ(list_objects(), things + 1) << "the loaf";
     go_back_to_game();
 
     carry(herbs);
