@@ -90,6 +90,7 @@ void begin_new_game() {
     store_flags();
     its.open_areas &= ~(area_4_is_open | area_5_is_open);
     store_names();
+    its.encounters_seen = {};
     for (i32 area = 0; area < playable_areas; area++) its.areas[area] = start_of(area);
     place->area = playable_areas;
     plan_encounters();
