@@ -1,5 +1,6 @@
 #include "guest/main_game/objects/objects.h"
 #include "guest/main_game/player/player.h"
+#include "guest/main_game/display/display.h"
 #include "guest/main_game/screens/screens.h"
 #include "guest/main_game/story/story.h"
 #include "guest/main_game/world/world.h"
@@ -21,7 +22,7 @@ template <kind n> static bool has() {
     return false;
 }
 template <int event> static bool speaks() { return screen == conversation && current_event == event; }
-static bool plays_on() { return screen == play_field && panel == nothing_yet; }
+static bool plays_on() { return screen == play_field && window_is_closed; }
 
 static bool flies() { return !walks(); }
 

@@ -110,5 +110,5 @@ BEGIN:
         fill_line();
         NEXT(lines, my.next_line);
     }
-    if (my.address == clear_message_lines.address) panel_is_empty = 1;
+    if (my.address == clear_message_lines.address) panel = nothing_yet;
 END

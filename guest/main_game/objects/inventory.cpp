@@ -136,6 +136,7 @@ BEGIN:
     await(clear_message_lines());
     await(buttons.print_first(has_more_pages() ? button_count : page_button));
     await(buttons.mark(list->button, &list->button_shown));
+    panel = inventory_buttons;
 END
 
 // ---- the pointer's pushes
@@ -278,7 +279,6 @@ BEGIN:
     list_refresh = 0;
     await(print_buttons());
     screen = inventory;
-    panel = inventory_buttons;
     while (!inventory_done) {
         if (list_refresh) {
             list->slot = list->slot_shown = 0;

@@ -105,15 +105,8 @@ END
 GUEST_FUNCTION(break_spell)
 BEGIN:
     await(show_image(player->facing == left ? 62 : 65));
-    open_message_window();
-    expect_text(above_panel);
     await(message_box(spell_message));
-    close_message_window();
-    await(clear_message_lines());
-    if (occupant_is_awake) {
-        await(close_status_panel());
-        await(open_status_panel());
-    }
+    if (occupant_is_awake) await(open_status_panel());
     take_out_of_play(carries(28) ? 28 : 29);
     weapon_kind = no_weapon;
     player->weapon = bare_hands;

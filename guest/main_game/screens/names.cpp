@@ -52,6 +52,7 @@ BEGIN:
     await(clear_message_lines());
     await(uses.print_first(use_count));
     await(uses.mark(state->use, &state->use_shown));
+    panel = uses_of_names;
 END
 
 static last_call draw_name(i32 n, i32 ink) {
@@ -124,7 +125,6 @@ BEGIN:
     state.variable() = {};
     state->over_conversation = screen == conversation;
     screen_done = 0;
-    panel = uses_of_names;
     if (window_is_closed) open_message_window();
     await(print_uses());
     while (!state->is_left) {

@@ -108,7 +108,6 @@ BEGIN:
     listed->count = list_skills();
     if (listed->count == 0) {
         await(message_box(none_learnt));
-        open_message_window();
         return;
     }
     await(make_room_for_list());

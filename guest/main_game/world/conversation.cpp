@@ -30,8 +30,6 @@ BEGIN:
         await(clear_left_half());
     }
     screen = conversation;
-    if (panel != captions) await(print_captions());
-    panel = captions;
     if (!is_possible(0)) current_event = 0;
 
     for (;;) {
@@ -59,6 +57,7 @@ GUEST_FUNCTION(choose_answer)
     i32 key, count;
 BEGIN:
     for (;;) {
+        if (panel != captions) await(print_captions());
         await(key = next_key());
         if (key == button_2) return 0;
         if (key == button_1) {

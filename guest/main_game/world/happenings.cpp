@@ -216,15 +216,9 @@ BEGIN:
     kind = event_at(event).given_kind;
     if (!kind) return completed;
     object = find_object_to_give(kind);
-    if (screen == play_field) await(close_status_panel());
     if (object == no_object) {
         await(tell_of_object(not_there_message, kind, 31));
-        await(print_captions());
         return refused;
-    }
-    if (screen == play_field) {
-        expect_text(above_panel);
-        open_message_window();
     }
     if (is_forbidden()) return refused;
     if (is_at(5, 64) && !pays_entrance()) {
@@ -239,7 +233,6 @@ BEGIN:
         return completed;
     }
     if (chapter_of(object) > 1) await(go_on_with_story(object));
-    if (!conversation_ends && !captions_can_wait) await(print_captions());
     return completed;
 END
 

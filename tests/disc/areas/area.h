@@ -26,6 +26,7 @@ struct happening {
     int points = 0;               // below 0: the price
     int effects = 0;              // of event_effects
     int action = 0;
+    int key = 0; // the game's own, of event_key: what leads to it in a fight
 };
 
 struct inhabitant {

@@ -117,6 +117,7 @@ bytes events_of(const location &location) {
             const happening &what = location.happenings[i];
             location_event &event = result.events.list.items[i];
             if (what.about) event.keys.items[0] = static_cast<u16>(number_of(what.about));
+            event.keys.items[2] = static_cast<u16>(what.key);
             for (u32 n = 0; const int kind : what.wanted) event.wanted_kinds.items[n++] = static_cast<u8>(kind);
             event.given_kind = static_cast<u8>(what.given);
             event.amount = static_cast<i16>(what.points);

@@ -73,15 +73,15 @@ TEST(Menu, OpensWhatItOffersAndGivesThePictureBack) {
         const char *caption, *pushes;
         i32 screen, panel;
     } leads[] = {
-        {"talk",    "",     play_field,    captions         },
+        {"talk",    "",     play_field,    nothing_yet      }, // but a message
         {"topics",  "r",    play_field,    uses_of_names    },
         {"things",  "rr",   inventory,     inventory_buttons},
-        {"pick up", "rrr",  play_field,    captions         },
-        {"advice",  "rrrr", play_field,    captions         },
-        {"ask",     "d",    play_field,    captions         },
-        {"pay",     "rd",   play_field,    captions         },
+        {"pick up", "rrr",  play_field,    nothing_yet      },
+        {"advice",  "rrrr", play_field,    nothing_yet      },
+        {"ask",     "d",    play_field,    nothing_yet      },
+        {"pay",     "rd",   play_field,    nothing_yet      },
         {"skills",  "rrd",  skills_screen, over_skills      },
-        {"status",  "rrrd", play_field,    captions         },
+        {"status",  "rrrd", play_field,    nothing_yet      },
     };
     begin_in_the_valley();
     remember(76);
