@@ -25,7 +25,6 @@ BEGIN:
     file = open_path(text(tribes + 0xA1E4), read_only);
     await(restore_sound());
     if (file == -1) return;
-    await(stop_play(file)); // whatever still plays
     await(seek_sector(file, sector));
     if (to) {
         lay_out_play(1);

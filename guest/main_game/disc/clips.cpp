@@ -51,8 +51,7 @@ void open_clip_files() {
 }
 GUEST_LEAF(open_clip_files, tribes + 0x9864);
 
-// A short sound can still be heard: a comment lets it end before other clips fade, a noise afterwards. So can a clip that the
-// game no longer waits for: a noise lets it end, the others take its place.
+// A short sound can still be heard: a comment lets it end before other clips fade, a noise afterwards.
 GUEST_FUNCTIONS(clip_files, play, i32 clip)
 BEGIN:
     if (clip < 1 || clip > my.count) return;
@@ -63,7 +62,6 @@ BEGIN:
         await(restore_sound());
         return;
     }
-    if (my.source != noise_clips) await(stop_play(path_of(my.source)));
     await(seek_sector(path_of(my.source), find_clip(my.source, clip).first_sector));
     hear(find_clip(my.source, clip).channel);
     playing_kind = my.kind;
@@ -121,12 +119,11 @@ GUEST_ALIAS(stop_noise, stop(noise_clips));
 GUEST_ALIAS(stop_comment, stop(comment_clips));
 GUEST_ALIAS(stop_film, stop(film_clips));
 
-static bool still_plays(i32 source) { return clip_plays[source] && !play_result; }
+static bool is_waited_for(i32 source) { return clip_plays[source] && !play_result; }
 
 GUEST_FUNCTION(wait_for, i32 source)
 BEGIN:
-    await_until(!still_plays(source));
-    clip_plays[source] = 0;
+    await_until(!is_waited_for(source));
 END
 GUEST_ALIAS(wait_for_noise, wait_for(noise_clips));
 GUEST_ALIAS(wait_for_comment, wait_for(comment_clips));
@@ -134,11 +131,10 @@ GUEST_ALIAS(wait_for_film, wait_for(film_clips));
 
 GUEST_FUNCTION(wait_for_end_or_button, i32 source)
 BEGIN:
-    while (still_plays(source)) {
+    while (is_waited_for(source)) {
         await(last_key = read_key());
         if (last_key == button_1 || last_key == button_2) await(stop(source));
     }
-    clip_plays[source] = 0;
 END
 GUEST_ALIAS(wait_for_noise_or_button, wait_for_end_or_button(noise_clips));
 GUEST_ALIAS(wait_for_film_or_button, wait_for_end_or_button(film_clips));

@@ -122,6 +122,7 @@ static void add_clip_file(test_disc &disc, const std::string &name, voice &voice
         const auto sound = encode_sound([&](double t, int) { return voice(t, number); }, 0.85, coding);
         const int channel = clip_channel(number);
         for (int i = 0; i < length; i++) sectors[clips_in_file * i + channel] = sound_sector(sound, i, channel);
+        sectors[clips_in_file + channel].submode |= trigger_sector; // nobody has to wait for the rest
         sectors[clips_in_file * (length - 1) + channel].submode |= end_of_record;
     }
     sectors.back().submode |= end_of_file_sector;
