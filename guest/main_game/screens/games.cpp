@@ -96,14 +96,13 @@ static i32 next_place(i32 place) {
     return next;
 }
 
+// They stop in any order: from one of the three on, and around in one of two ways.
 GUEST_FUNCTION(spin_reels)
-    array<::i32, reel_count> has_stopped;
-    i32 stopped, reel, turns;
+    i32 reel, way, stopped, turns;
 BEGIN:
-    for (; stopped < reel_count; stopped++) {
-        do reel = random_number(reel_count);
-        while (has_stopped[reel]);
-        has_stopped[reel] = 1;
+    reel = random_number(reel_count);
+    way = 1 + random_number(2);
+    for (; stopped < reel_count; stopped++, reel = (reel + way) % reel_count) {
         for (turns = 0; turns < 11; turns++) {
             turned_to[reel] = next_place(turned_to[reel]);
             await(draw_symbol(reel, symbol_on(reel), true));
@@ -185,11 +184,7 @@ BEGIN:
     }
 END
 
-static i32 another_square() {
-    i32 n = lit_square;
-    while (n == lit_square) n = random_number(square_count);
-    return n;
-}
+static i32 another_square() { return (lit_square + 1 + random_number(square_count - 1)) % square_count; }
 
 GUEST_FUNCTION(play_squares)
     i32 hops;

@@ -73,8 +73,8 @@ TEST(Squares, PayWhenTheLightStopsInTheMiddle) {
         i32 numbers_before; // in the series of chance
         bool wins;
     } games[] = {
-        {1,  false},
-        {18, true }
+        {1, false},
+        {4, true }
     };
     for (const auto &[numbers_before, wins] : games) {
         const guest_run run = play(500, 55, 18, [=] {
