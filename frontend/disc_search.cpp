@@ -25,12 +25,18 @@ static std::string disc_parse_cue(const std::string &cue) {
     return cue;
 }
 
-std::string disc_file_meant(const std::string &named) {
+static std::string file_meant(const std::string &named) {
     return ends_ignoring_case(named, ".cue") ? disc_parse_cue(named) : named;
 }
 
+std::string disc_refusal(const std::string &named) {
+    const std::string file = file_meant(named);
+    if (host_file_size(file) < 0) return file + "\nThere is no such file.";
+    return file + "\nThat file is not a CD-i disc image (raw 2352-byte sectors, .bin with its .cue).";
+}
+
 static std::string image_at(const std::string &path) {
-    const std::string image = disc_file_meant(path);
+    const std::string image = file_meant(path);
     return disc_is_cdi_image(image) ? image : std::string();
 }
 
@@ -66,6 +72,6 @@ std::string disc_ask_for_image() {
             host_ini_set("rom", chosen);
             return image;
         }
-        platform_message(program_title, disc_refusal, icon_warning);
+        platform_message(program_title, disc_refusal(chosen).c_str(), icon_warning);
     }
 }

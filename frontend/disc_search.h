@@ -6,6 +6,5 @@
 std::string disc_find_image(const std::string &named); // a .cue, a .bin, or nothing for a search
 std::string disc_ask_for_image();                      // in a dialog; the choice is remembered
 
-// For a player who has named something else, and the file that this was about: a cue sheet stands for its image.
-constexpr const char *disc_refusal = "That file is not a CD-i disc image (raw 2352-byte sectors, .bin with its .cue).";
-std::string disc_file_meant(const std::string &named);
+// Why what the player has named will not do, and which file that is about: a cue sheet stands for its image.
+std::string disc_refusal(const std::string &named);

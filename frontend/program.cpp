@@ -92,11 +92,10 @@ static void look_for_update() {
 static void open_disc(const std::string &named) {
     std::string image = disc_find_image(named);
     if (image.empty() && named.empty() && !headless) image = disc_ask_for_image();
-    const std::string refused = named.empty() ? "" : "\n\n" + disc_file_meant(named) + "\n" + disc_refusal;
     if (image.empty())
         log_fatal("Could not find the Vantorix disc image.\n\nPut the .bin/.cue in a 'rom' folder next to the program, "
                   "or pass the path to the .cue or .bin as an argument.%s",
-                  refused.c_str());
+                  named.empty() ? "" : ("\n\n" + disc_refusal(named)).c_str());
     log_message(1, "disc image: %s", image.c_str());
     if (disc_open(image)) log_fatal("failed to open disc image %s", image.c_str());
 }

@@ -52,5 +52,5 @@ TEST(Program, StartsFromADiscOrSaysWhyItCannot) {
     host_write_file(saves_dir + "/lost.cue", "FILE \"lost.bin\" BINARY");
     for (const char *name : {"/lost.bin", "/lost.cue"})
         EXPECT_EXIT(start(saves_dir + name), testing::ExitedWithCode(1),
-                    "as an argument.\n\n.*/lost.bin\nThat file is not a CD-i disc image");
+                    "as an argument.\n\n.*/lost.bin\nThere is no such file");
 }
