@@ -25,12 +25,15 @@ silence() { [ -z "$pulse" ] || { kill $recorder $pulse; wait $recorder $pulse; }
 trap 'silence; finish' EXIT
 plays_on_a_device() {
     silence
+    rm -f "$work/heard"
     pulseaudio -n --realtime=no --exit-idle-time=-1 -L "module-null-sink sink_name=device rate=44100" \
         -L module-native-protocol-unix 2>/dev/null &
     pulse=$!
     until pactl info >/dev/null 2>&1; do kill -0 $pulse || return; sleep 0.1; done
-    parec --device device.monitor --format=s16le --rate=44100 --channels=2 >"$work/heard" 2>/dev/null &
+    parec --device device.monitor --latency-msec=20 --format=s16le --rate=44100 --channels=2 \
+        >"$work/heard" 2>/dev/null &
     recorder=$!
+    until [ -s "$work/heard" ]; do kill -0 $recorder || return; sleep 0.1; done # it begins two seconds late
 
     rm saves/recomp.log
     start vantorix.exe --no-update --gdi --frames 320 sounds.bin
