@@ -60,8 +60,9 @@ void platform_message(const char *title, const char *text, platform_icon icon) {
     show_box(title, text, MB_OK | icons[icon]);
 }
 
+// Enter says no: it may have been meant for the game.
 bool platform_ask(const char *title, const char *question) {
-    return show_box(title, question, MB_YESNO | MB_ICONINFORMATION) == IDYES;
+    return show_box(title, question, MB_YESNO | MB_DEFBUTTON2 | MB_ICONINFORMATION) == IDYES;
 }
 
 std::string platform_choose_disc(const char *title) {

@@ -136,14 +136,14 @@ TEST(UpdateFolder, IsANewOneEachTime) {
     }
 }
 
-// What the next message box says, which is then answered.
-static std::string answer_box(int button) {
+// What the next message box says, which is then answered by a key.
+static std::string answer_box(WPARAM key) {
     HWND box;
     while (!(box = FindWindowW(nullptr, L"Vantorix update"))) Sleep(10);
     wchar_t text[400] = {};
     constexpr int text_control = 0xFFFF;
     while (!GetDlgItemTextW(box, text_control, text, std::size(text))) Sleep(10);
-    PostMessageW(box, WM_COMMAND, button, 0);
+    PostMessageW(box, WM_KEYDOWN, key, 0);
     while (IsWindow(box)) Sleep(10);
     return to_utf8(text);
 }
@@ -160,15 +160,15 @@ TEST(UpdateCheck, DISABLED_InstallsNothingButWhatThePlayerWantsAndTheReleaseName
     };
 
     std::thread declined = check(platform_sha256(archive_bytes));
-    EXPECT_EQ(answer_box(IDNO), "Version 1.1 of Vantorix is available (you have 1.0.0).\n\n"
-                                "Download and install it now? The game restarts when it is done.\n"
-                                "Your saves and settings are kept.");
+    EXPECT_EQ(answer_box(VK_RETURN), "Version 1.1 of Vantorix is available (you have 1.0.0).\n\n"
+                                     "Download and install it now? The game restarts when it is done.\n"
+                                     "Your saves and settings are kept.");
     declined.join();
     EXPECT_EQ(releases.last_request.find("v-portable.zip"), std::string::npos);
 
     std::thread forged = check(std::string(64, '0'));
-    answer_box(IDYES);
-    EXPECT_EQ(answer_box(IDOK), "The update could not be downloaded.");
+    answer_box('Y');
+    EXPECT_EQ(answer_box(VK_RETURN), "The update could not be downloaded.");
     forged.join();
     EXPECT_FALSE(quit_flag);
 }
