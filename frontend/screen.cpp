@@ -1,8 +1,6 @@
 #include "frontend/screen.h"
 
-#include <algorithm>
 #include <cstdlib>
-#include <utility>
 
 #include "frontend/edition.h"
 #include "frontend/platform/platform.h"
@@ -51,16 +49,22 @@ pixel_rectangle host_seen_part(int width, int height) {
     return host_seen_part(host_layout(platform_window_size(), host_settings.aspect), width, height);
 }
 
-// Without a graphics card the processor draws what Direct3D is told to, and may need so long that the game is slow. That
-// shows in seconds of pictures that came late because of Direct3D, less those of all others. No single one counts for
-// much: the machine may have stood still.
+// Without a graphics card the processor draws what Direct3D is told to, and may need so long that the game is slow and its
+// sound full of gaps. Each half second is judged as a whole. A single one does not count: the machine may have stood still.
 bool host_direct3d_is_too_slow(double begun, double done) {
-    constexpr double late = 1.0 / 50, most_for_one = 0.25, patience = 3;
-    static double last_done, slow_for;
-    const double turn = done - std::exchange(last_done, done), counted = std::min(turn, most_for_one);
-    const bool to_blame = turn > late && done - begun > turn / 2;
-    slow_for = std::max(slow_for + (to_blame ? counted : -counted), 0.0);
-    return slow_for > patience;
+    constexpr double spell = 0.5, longest_turn = 1.0 / 57, longest_drawing = 0.5 / 60;
+    constexpr int patience = 3; // spells: the player hears no more than two bad seconds
+    static double spell_begun, drawing;
+    static int pictures, slow_spells;
+    pictures++;
+    drawing += done - begun;
+    const double passed = done - spell_begun;
+    if (passed < spell) return false;
+
+    const bool to_blame = passed > pictures * longest_turn && drawing > pictures * longest_drawing;
+    slow_spells = to_blame ? slow_spells + 1 : 0;
+    spell_begun = done, drawing = 0, pictures = 0;
+    return slow_spells >= patience;
 }
 
 void host_show(const u32 *picture, int width, int height) {

@@ -18,10 +18,11 @@ static double direct3d_lasts(double turn, double picture) {
 
 TEST(Screen, Direct3DIsGivenUpWhenItKeepsTheGameSlow) {
     const double all_is_well = 1.0 / 60;
-    EXPECT_NEAR(direct3d_lasts(0.25, 0.24), 3, 0.5);
-    EXPECT_NEAR(direct3d_lasts(1.0 / 45, 0.02), 3, 0.5);
+    EXPECT_NEAR(direct3d_lasts(0.2, 0.19), 1.5, 0.5);
+    EXPECT_NEAR(direct3d_lasts(0.045, 0.022), 1.5, 0.5);
+    EXPECT_NEAR(direct3d_lasts(1.0 / 56, 0.009), 1.5, 0.5);
     EXPECT_EQ(direct3d_lasts(all_is_well, 0.016), 0) << "it waits for the screen";
-    EXPECT_EQ(direct3d_lasts(0.1, 0.03), 0) << "the game itself is slow";
+    EXPECT_EQ(direct3d_lasts(0.1, 0.005), 0) << "the game itself is slow";
     EXPECT_EQ(direct3d_lasts(30, 30), 0) << "the machine stood still";
 }
 
