@@ -138,7 +138,7 @@ stages fall_into_the_cave() {
         {"leads up",                           upwards,      at<36, 9>},
         {"to a slide",                         to_left,      at<24, 15>},
         {"Over the edge",                      to_left,      in<cave>},
-        {"and down to the ground",             nothing,      at<13, 15>},
+        {"and down to the ground",             nothing,      at<10, 15>},
     };
 }
 
