@@ -99,7 +99,7 @@ stages dive_for_the_ball() {
         {"The ladder",                         to_right,     at<24, 12>},
         {"leads into the water",               downwards,    in<water>},
         {"One sinks to the ground",            downwards,    [] { return place->y == 18; }},
-        {"The ball is near",                   to_left,      [] { return place->x == 21; }},
+        {"The ball lies by the rock",          to_left,      [] { return place->x == 13; }},
     };
     const stages to_the_lantern{
         {"Below the hole",                     to_right,     [] { return place->x >= 22; }},

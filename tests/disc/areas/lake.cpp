@@ -51,13 +51,13 @@ static const location the_pier{
                                         
                                         
  ,,*      &                    a        
-======_________________HHH______________
-######   !       !     HHH     !        
-######   !       !     HHH     !        
-######~~~!~~~~~~~!~~~~~HHH~~~~~!~~~~~~~~
-######~~~!~~~~~~~!~~~~~HHH~~~~~!~~~~~~~~
-######~~~!~~~~~~~!~~~~~HHH~~~~~!~~~~~~~~
-######~~~!~~~~~~~!~~~~~HHH~~~~~!~~~~~~~~)",
+======_______________HHHHHH_____________
+######   !       !   HHHHHH    !        
+######   !       !   HHHHHH    !        
+######~~~!~~~~~~~!~~~HHHHHH~~~~!~~~~~~~~
+######~~~!~~~~~~~!~~~HHHHHH~~~~!~~~~~~~~
+######~~~!~~~~~~~!~~~HHHHHH~~~~!~~~~~~~~
+######~~~!~~~~~~~!~~~HHHHHH~~~~!~~~~~~~~)",
     .things = {{13, whistle}},
     .inhabitants = {{.looks = {0xC88858, 0x302820, 0x3868A8, 0xE0D8C0, 0x503820, 0x284878}, .from = 8, .to = 14}},
     .happenings = {
@@ -73,11 +73,11 @@ static const location the_pier{
 static const location the_water{
     .number = water,
     .name = "UNDER WATER",
-    .hint = "ONE PUSH, AND YOU DRIFT ON.\nTHE WAY OUT IS THE HOLE ABOVE.",
+    .hint = "ONE PUSH: DRIFT ON. A PUSH BACK: STOP.\nTHE WAY OUT IS THE HOLE ABOVE.",
     .surroundings = under_water,
     .ways = {.up = pier},
     .cells = R"(
-%%%%%%%%%%%%%%%%%%%%%       %%%%%%%%%%%%
+%%%%%%%%%%%%%%%%%%%%%      %%%%%%%%%%%%%
 %%%%%%%%%%%%%%%%%%%%         %%%%%%%%%%%
 %                                      %
 %                                      %
@@ -95,7 +95,7 @@ static const location the_water{
 %                                      %
 %   b                              %%%%%
 %%%%%%%                          %%%%%%%
-%%%%%%%%%%%%        c         %%%%%%%%%%
+%%%%%%%%%%%% c                %%%%%%%%%%
 %%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%)",
     .things = {{14, pearl}, {15, shell}, {16, golden_ball}},
 };
