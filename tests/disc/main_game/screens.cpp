@@ -28,8 +28,8 @@ static const main_game_share screens([](game_module &game) {
     texts(0x4D00, {"ask about it", "note it", "forget it"});
     game.data.longs(0x4D0C, {5, 18, 31});
     game.data.longs(0x4D18, {8, 8, 8});
-    game.code.text(0x14136, "You know of nothing.");
-    game.code.text(0x148F2, "There is nothing to note.");
+    game.code.text(0x14136, "You have noted nothing yet.");
+    game.code.text(0x148F2, "There is no orange word to note.");
     game.code.text(0x14A8C, "You know of %s.");
     game.code.text(0x14AA1, "You cannot keep more in mind. Forget something first.");
     game.code.text(0x14AE4, "You note %s.");

@@ -16,7 +16,7 @@ static const main_game_share world([](game_module &game) {
     game.code.text(0x8E42, "They do not want it.");
     game.code.text(0x8E83, "You get %s.");
     game.code.text(0x8E90, "Hands up!");
-    game.code.text(0x8E9A, "You cannot get %s.");
+    game.code.text(0x8E9A, "You have had %s already.");
     game.code.text(0x9176, "That makes %d points.");
     game.code.text(0xEE5C, "It was too much for you. You fall asleep.");
 });

@@ -126,7 +126,7 @@ TEST(Menu, IsAllThatOneNeedsToHelpSomebody) {
     EXPECT_TRUE(carries(apple));
 
     walk(6, 1, 13);
-    press("l a a   ");
+    press("l a a   r ");
     press("bra ra a ");
     EXPECT_EQ(names->count, 1);
     EXPECT_EQ(read_text(names->names[0] + 0), "HERBS");
