@@ -102,7 +102,7 @@ static const main_game_share objects([](game_module &game) {
 
     // A game of chance
     game.code.text(0x336C, "You win %d!");
-    game.code.text(0x337E, "Nothing.");
+    game.code.text(0x337E, "No luck.");
     game.code.text(0x3388, "You lose.");
     game.code.text(0x3396, "You win 5000 points!");
 
