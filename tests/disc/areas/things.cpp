@@ -43,7 +43,7 @@ static const struct {
     {lantern, "a lantern", "It has oil for a night.",
         {{{5, 13}, {11, 13}, 1.2, 1.2, iron}, {{8, 9}, {8, 9}, 3.4, 3.4, 0xF8E890}, {{5, 5}, {11, 5}, 1, 1, iron},
          {{8, 2}, {8, 4}, 1, 1, iron}}},
-    {old_letter, "an old letter", "\"...and behind the waterfall you will find\" - the rest is torn off.",
+    {old_letter, "an old letter", "\"...behind the bricks in the loft is gold. The key\" - the rest is torn off.",
         {{{4, 5}, {12, 5}, 2, 2, paper}, {{4, 11}, {12, 11}, 2, 2, paper}, {{4, 8}, {12, 8}, 2, 2, paper}, {{4, 5},
          {8, 9}, .5, .5, wood}, {{12, 5}, {8, 9}, .5, .5, wood}}},
     {balloon_ticket, "a balloon ticket", "One way, it says.",

@@ -79,7 +79,7 @@ static const location the_village{
 static const location the_house{
     .number = house,
     .name = "IN THE HOUSE",
-    .hint = "UP AND DOWN: CLIMB. IN THE MENU\nTHINGS SHOWS WHAT YOU CARRY.",
+    .hint = "UP AND DOWN: CLIMB.\nZ, THINGS: SEE WHAT YOU CARRY.",
     .surroundings = indoors,
     .ways = {.a = village, .b = loft},
     .cells = R"(
@@ -177,7 +177,7 @@ static const location the_cave{
 static const location the_tower{
     .number = tower,
     .name = "THE OLD TOWER",
-    .hint = "THE BALL LAY HERE, AND SHONE.",
+    .hint = "THE BALL LAY HERE, AND SHONE.\nA ROPE HOLDS AT THE IRON RING.",
     .ways = {.left = village, .a = hall},
     .cells = R"(
                                       %%
