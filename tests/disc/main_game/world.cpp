@@ -10,7 +10,7 @@ static const main_game_share world([](game_module &game) {
     game.code.jump_table(0x7930, {low_in_the_middle, up_on_the_left, in_the_middle, at_the_foot, up_in_the_middle,
                                   in_water, at_the_foot});
 
-    game.code.text(0x8222, "Nobody listens to you.");
+    game.code.text(0x8222, "Stand before somebody first.");
     game.code.text(0x8243, "They keep their mouths shut.");
     game.code.text(0x8261, "They look at your hands, and turn away.");
     game.code.text(0x8E42, "They do not want it.");
