@@ -74,7 +74,7 @@ static const main_game_share objects([](game_module &game) {
     game.code.text(0x2D64, "It gives way.");
     game.code.text(0x2B7E, "The rock is too hard.");
     game.code.text(0x2B9A, "It is lost.");
-    game.code.text(0x2EAA, "Where are your hands?");
+    game.code.text(0x2EAA, "Now nobody sees you, until you leave and land again.");
     game.code.text(0x3D10, "These are worth something");
     game.code.text(0x3D2A, "All worthless.");
 
