@@ -67,6 +67,7 @@ static const location the_pier{
         {.about = "ball", .text = "It shines down there, as round as the moon. My {grandmother} would buy it."},
         {.about = "grandmother", .text = "She is in the shop, and buys everything. Then nobody sees it again."},
         {.about = "rubble", .text = "There is an iron bar above the lighthouse. I don't need it for fishing."},
+        {.text = "Ouch! Hush, the fish!", .key = weak_opponent_key},
     },
 };
 
@@ -193,6 +194,7 @@ static const location the_shop{
         {.text = "That is not for me."},
         {.text = "Oh, how it shines! It stays in my cupboard.", .wanted = {golden_ball}, .points = 5000,
          .effects = rewards | uses_object_up | sends_occupant_away, .action = ball_is_sold},
+        {.text = "Ouch! That is no way to bargain.", .key = weak_opponent_key},
     },
 };
 

@@ -73,6 +73,7 @@ static const location the_village{
         {.about = "rubble", .text = "Iron would move it. They have some at the {lake}."},
         {.text = "My herbs! I have saved something for this day.", .wanted = {herbs}, .points = 100,
          .effects = rewards | uses_object_up},
+        {.text = "Ouch! I am too old to fight. Let us talk.", .key = weak_opponent_key},
     },
 };
 
@@ -268,6 +269,7 @@ static const location the_hall{
         {.text = "That does not shine."},
         {.text = "The ball! I take it up at once. Tonight it will shine again, for everybody.", .wanted = {golden_ball},
          .effects = uses_object_up | sends_occupant_away, .action = ball_is_back},
+        {.text = "Ouch! Only the dark makes me sad, and now you.", .key = weak_opponent_key},
     },
     .barrier = {15, 15, '%'},
 };
