@@ -110,7 +110,7 @@ bytes events_of(const location &location) {
     struct {
         location_events events;
         event_texts texts;
-    } result;
+    } result{};
     u32 end = 0;
     for (u32 i = 0; i < event_count; i++) {
         if (i < location.happenings.size()) {
