@@ -13,9 +13,8 @@ static void fill_in_half(i32 half, i32 colour, i32 x, i32 y, i32 width, i32 heig
     for (i32 line = y; line < y + height; line++)
         std::memset(field().at(field_buffer + half + line * field_stride + x, width), colour, width);
 }
-static void fill_in_field(i32 colour, i32 x, i32 y, i32 width, i32 height) {
-    fill_in_half(left_half, colour, x, y, width, height);
-    fill_in_half(right_half, colour, x, y, width, height);
+static void fill_in_field(i32 colour, const box_in_field &box) {
+    for (const i32 half : {left_half, right_half}) fill_in_half(half, colour, box.x, box.y, box.width, box.height);
 }
 
 constexpr function<void()> return_to_field{inside(play_reels, 1)};
@@ -29,7 +28,7 @@ BEGIN:
 END
 
 // ---- three reels with symbols. They stop one after the other, and what they show tells what is won, or lost. The picture behind
-// the play field has the reels, and lit boxes in the field let it be seen.
+// the play field has the reels, and lit windows in the field let it be seen.
 
 constexpr i32 reel_count = 3, places_on_reel = 7, symbol_count = 8, symbol_lines = 50, symbol_width = 84;
 constexpr i32 symbol_stride = 88, symbol_size = symbol_lines * symbol_stride, first_symbol_line = 120;
@@ -61,14 +60,12 @@ BEGIN:
     }
 END
 
-static void light_boxes(i32 colour) {
-    fill_in_field(colour, 112, 56, 72, 48);
-    fill_in_field(colour, 16, 8, 72, 48);
-    fill_in_field(colour, 208, 104, 72, 48);
+static void light_windows(i32 colour) {
+    for (const box_in_field &window : reel_windows) fill_in_field(colour, window);
 }
 void put_reels_away() {
     if (!all_reels->are_shown) return;
-    light_boxes(dark);
+    light_windows(dark);
     all_reels->are_shown = 0;
 }
 GUEST_LEAF(put_reels_away, tribes + 0x17AF4);
@@ -86,7 +83,7 @@ BEGIN:
         turned_to[reel] = random_number(symbol_count);
         await(draw_symbol(reel, turned_to[reel], false));
     }
-    light_boxes(lit);
+    light_windows(lit);
     all_reels->are_shown = 1;
 END
 
@@ -137,28 +134,11 @@ END
 
 // ---- nine squares. A light goes from one to the next, and who sees it stop in the middle has won.
 
-constexpr i32 square_size = 48, square_count = 9, middle = 4;
-struct square_place {
-    i32 x, y;
-};
-constexpr square_place squares[] = {
-    {24,  24},
-    {80,  24},
-    {24,  80},
-    {80,  80},
-    {136, 48},
-    {192, 24},
-    {248, 24},
-    {192, 80},
-    {248, 80}
-};
-
+constexpr i32 square_count = std::size(board_squares), middle = 4;
 constexpr global<i32, 0x4F0E> lit_square;
 constexpr global<i32, 0x4F02> board_was_played;
 
-static void fill_square(i32 n, i32 colour) {
-    fill_in_field(colour, squares[n].x, squares[n].y, square_size, square_size);
-}
+static void fill_square(i32 n, i32 colour) { fill_in_field(colour, board_squares[n]); }
 
 void draw_board() {
     for (i32 n = 0; n < square_count; n++) fill_square(n, dark);
@@ -179,8 +159,8 @@ BEGIN:
     for (; step < square_size / 2; step++) {
         await(wait_frames(1));
         const i32 line = colour == lit ? square_size / 2 - 1 - step : +step;
-        fill_in_half(left_half, colour, squares[n].x, squares[n].y + line, square_size, 1);
-        fill_in_half(left_half, colour, squares[n].x, squares[n].y + square_size - 1 - line, square_size, 1);
+        for (const auto y : {+line, square_size - 1 - line})
+            fill_in_half(left_half, colour, board_squares[n].x, board_squares[n].y + y, square_size, 1);
     }
 END
 
