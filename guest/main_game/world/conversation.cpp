@@ -37,6 +37,7 @@ BEGIN:
         await(answer_key = show_event_text());
         event_shown = +current_event;
         answer_shown = +answer;
+        if (panel != captions) await(print_captions()); // in place of what was read before the film
         await(play_film(current_event));
         if (pending_event) await(run_pending_event());
         if (conversation_ends) {
