@@ -51,10 +51,14 @@ void open_clip_files() {
 }
 GUEST_LEAF(open_clip_files, tribes + 0x9864);
 
+// Behind its mark nobody waits for a clip, but a noise or a film lets it end. Anything else makes it fade.
+static bool ends_by_itself() { return play_result && playing_kind != no_play; }
+
 // A short sound can still be heard: a comment lets it end before other clips fade, a noise afterwards.
 GUEST_FUNCTIONS(clip_files, play, i32 clip)
 BEGIN:
     if (clip < 1 || clip > my.count) return;
+    if (my.source == noise_clips) await_until(!ends_by_itself());
     if (my.source == comment_clips) await(wait_for_sound());
     await(stop_all_clips());
     if (my.source != noise_clips) suspend_ambience();
@@ -85,6 +89,7 @@ GUEST_LEAF(forget_films, tribes + 0x9CE2);
 GUEST_FUNCTION(play_film, i32 clip)
 BEGIN:
     if (clip < 0 || clip >= film_count || films_played[clip] || film_path == -1) return;
+    await_until(!ends_by_itself());
     await(stop_all_clips());
     suspend_ambience();
     await(seek_sector(film_path, event_text->film_sectors[clip]));

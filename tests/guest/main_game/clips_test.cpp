@@ -15,6 +15,7 @@ static void listen() {
 }
 
 constexpr function<void()> play_clips{inside(play_advice, 1)}, play_what_is_missing{inside(play_advice, 2)};
+constexpr function<void()> play_in_a_row{inside(play_advice, 3)};
 
 static i32 press_button() { return button_1; }
 
@@ -50,6 +51,25 @@ TEST(Clips, PlayOneAtATimeUntilTheirEndOrAButton) {
     stand_in<press_button>(read_key);
     const guest_run run = run_guest(play_clips.address, [] { start_main_game(our_world()); });
     EXPECT_EQ(run.notes, "n|c|c|c||f||");
+}
+
+// Each has a mark, and nobody waits for what is behind it.
+GUEST_FUNCTION(play_in_a_row)
+BEGIN:
+    film_path = open_path(text(tribes + 0x10CBD), read_only);
+    await(play_noise(3));
+    await(wait_for_noise());
+    await(play_film(0));
+    await(wait_for_film());
+    await(play_noise(4));
+    note("and now");
+    await(play_comment(5));
+END
+
+TEST(Clips, AreHeardToTheirEndBeforeANoiseOrAFilm) {
+    stand_in(fade_sound_out, "one is cut short");
+    const guest_run run = run_guest(play_in_a_row.address, [] { start_main_game(our_world()); });
+    EXPECT_EQ(run.notes, "and now|one is cut short|");
 }
 
 GUEST_FUNCTION(play_what_is_missing)
