@@ -136,6 +136,7 @@ BEGIN:
         await(message_box(cannot_do_that));
         await(print_captions());
         await(move_highlight());
+        panel = over_skills; // a caption keeps the highlight, which a conversation removes
         return;
     }
     await(listens = approach_occupant(0));

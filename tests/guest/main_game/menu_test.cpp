@@ -117,6 +117,17 @@ TEST(Menu, ShowsTheSameListOverAConversation) {
     EXPECT_TRUE(is_played());
 }
 
+TEST(Menu, HighlightsNoCaptionWhileAnAnswerIsChosen) {
+    begin_in_the_valley();
+    remember(76);
+    walk(6, 1, 13);
+    press("l a a   ");
+    const auto talk = look();
+    press("brrda  a a b  ");
+    EXPECT_EQ(screen, conversation);
+    EXPECT_TRUE(look() == talk) << "after a skill that cannot be used yet";
+}
+
 // The gardener misses his herbs, and has a loaf for whoever asks about them.
 TEST(Menu, IsAllThatOneNeedsToHelpSomebody) {
     constexpr i32 apple = 1, herbs = 11;
