@@ -88,7 +88,6 @@ BEGIN:
         if (!player->drifts) await(show_player());
     }
     screen = play_field;
-    panel = nothing_yet;
     await(let_go_of_button());
     new_names_code = 0;
 END

@@ -32,7 +32,6 @@ GUEST_FUNCTION(speak, i32 key, i32 traits)
     i32 result;
 BEGIN:
     screen = play_field;
-    if (traits & settles_fight) conversation_ends = 1;
     blow_brings_event = traits & follows_blow;
     await(result = bring_about(by_key, key));
     blow_brings_event = 0;
@@ -43,8 +42,7 @@ BEGIN:
         occupant_is_awake = 0;
     }
     await(close_status_panel());
-    close_message_window();
-    conversation_ends = answer = recolour_messages = 1;
+    answer = recolour_messages = 1;
 
     await(converse());
     await(redraw_from_right_half());
