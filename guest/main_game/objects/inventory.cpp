@@ -44,7 +44,7 @@ static run_of_kind run_from(i32 first) {
     return {count, n};
 }
 
-i32 list_objects() {
+static i32 list_objects() {
     i32 count = 0;
     for (i32 n = 0; n < list_size;) {
         if (object_at(n).state != carried) {

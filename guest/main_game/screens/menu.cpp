@@ -13,7 +13,7 @@ constexpr function<void()> remove_highlight{tribes + 0x1647C};
 constexpr label_set all_captions{0x4D98, 10};
 constexpr i32 captions_in_row = 5, inventory_caption = 2, skills_caption = 7;
 constexpr pointer<i16> what_captions_do{tribes + 0x16350};
-constexpr text cannot_leave{tribes + 0x16156}, nothing_carried{tribes + 0x1660C};
+constexpr text cannot_leave{tribes + 0x16156};
 
 // ---- the captions
 
@@ -104,7 +104,7 @@ static last_call run_caption() {
     switch (jump_target(what_captions_do, caption)) {
     case tribes + 0x16364: return talk();
     case tribes + 0x1636C: return open_names();
-    case tribes + 0x16374: return open_inventory_or_tell();
+    case tribes + 0x16374: return open_things();
     case tribes + 0x1637C: return pick_up();
     case tribes + 0x16384: return open_advice();
     case tribes + 0x1638C: return ask();
@@ -132,13 +132,9 @@ BEGIN:
     screen_done = 1;
 END
 
-GUEST_FUNCTION(open_inventory_or_tell)
+GUEST_FUNCTION(open_things)
     u8 cycled;
 BEGIN:
-    if (list_objects() == 0) {
-        await(message_box(nothing_carried));
-        return;
-    }
     cycled = colours_cycle;
     colours_cycle = 0;
     await(open_inventory());

@@ -22,13 +22,8 @@ constexpr global<i32, 0x4282> answer_shown;
 GUEST_FUNCTION(converse)
     i32 key, result;
 BEGIN:
-    if (screen != conversation) {
-        await(redraw_for_conversation());
-        if (recolour_messages) expect_text(above_field);
-        recolour_messages = 0;
-    } else if (event_shown != current_event) {
-        await(clear_left_half());
-    }
+    if (screen != conversation) await(redraw_for_conversation());
+    else if (event_shown != current_event) await(clear_left_half());
     screen = conversation;
     if (!is_possible(0)) current_event = 0;
 

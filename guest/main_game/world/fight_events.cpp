@@ -42,7 +42,7 @@ BEGIN:
         occupant_is_awake = 0;
     }
     await(close_status_panel());
-    answer = recolour_messages = 1;
+    answer = 1;
 
     await(converse());
     await(redraw_from_right_half());

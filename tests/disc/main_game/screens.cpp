@@ -15,7 +15,6 @@ static const main_game_share screens([](game_module &game) {
     game.code.jump_table(0x16350,
                          {0x16364, 0x1636C, 0x16374, 0x1637C, 0x16384, 0x1638C, 0x16394, 0x1639C, 0x163A4, 0x163AC});
     game.code.text(0x16156, "You cannot leave here.");
-    game.code.text(0x1660C, "You have nothing.");
 
     // Advice, which is also spoken
     texts(0x50E4, {"walk: arrows", "climb: up, down", "jump: up + side", "talk: Z nearby", "use: Z, things",

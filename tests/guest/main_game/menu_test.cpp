@@ -130,7 +130,7 @@ TEST(Menu, HighlightsNoCaptionWhileAnAnswerIsChosen) {
 
 // The gardener misses his herbs, and has a loaf for whoever asks about them.
 TEST(Menu, IsAllThatOneNeedsToHelpSomebody) {
-    constexpr i32 apple = 1, herbs = 11;
+    constexpr i32 apple = 1, herbs = 11, loaf = 20;
     begin_in_the_valley();
     walk(6, 0, 27);
     press("a rrra a ");
@@ -142,9 +142,9 @@ TEST(Menu, IsAllThatOneNeedsToHelpSomebody) {
     EXPECT_EQ(names->count, 1);
     EXPECT_EQ(read_text(names->names[0] + 0), "HERBS");
     go_back_to_game();
-    const i32 things = list_objects();
+    EXPECT_FALSE(carries(loaf));
     press("a ra a a a   ");
-    EXPECT_EQ(list_objects(), things + 1) << "the loaf";
+    EXPECT_TRUE(carries(loaf));
     go_back_to_game();
 
     carry(herbs);
