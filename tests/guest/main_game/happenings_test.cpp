@@ -181,7 +181,7 @@ static i32 write_line(i32 line, text message) {
     return line + 1;
 }
 
-static void tell(text message) {
+static void note_message(text message) {
     note(read_text(message));
     panel = nothing_yet;
 }
@@ -190,7 +190,7 @@ static void begin_film(i32) { EXPECT_EQ(panel, captions) << "an old message stan
 
 static std::string converse_with(std::vector<i32> pushes) {
     expect_calls();
-    stand_in<tell>(message_box);
+    stand_in<note_message>(message_box);
     stand_in<write_captions>(print_captions);
     stand_in<begin_film>(play_film);
     stand_in<push_next>(next_key);
