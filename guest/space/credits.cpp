@@ -59,7 +59,7 @@ BEGIN:
     lay_out_pages(1, 0xF);
     await(arrange_planes(only_b));
     await(start_play(disc_path, offset_of(first_pages)));
-    while (!play_has_signalled && !play_is_over) {
+    while (!play_is_over) {
         empty_full_pages();
         await(wait_frames(1));
     }
@@ -84,7 +84,6 @@ BEGIN:
     if (play_has_failed) return;
     await(fade(comes, stays, 1));
     await_until(play_has_signalled || play_is_over);
-    play_has_signalled = 0;
     await(watch_pages());
     await(fade(goes, stays, 1));
 END
@@ -92,7 +91,7 @@ END
 GUEST_FUNCTION(watch_pages)
     i32 was_ended;
 BEGIN:
-    while (!play_has_signalled && !play_is_over) {
+    while (!play_is_over) {
         await(wait_frames(1));
         show_scrolled();
         if (scroll->turns && ++scroll->line == page_lines) {

@@ -264,8 +264,8 @@ static void add_own_file(test_disc &disc) {
 
     put_picture(0xAC3000, text_page({"UNTIL WE", "MEET AGAIN"}));
     sectors first_pages = data(photograph_data(text_page({"VANTORIX", "", "THE VALLEY", "THE LAKE"})));
-    std::ranges::copy(data(photograph_data(text_page({"PICTURES", "", "BALLS AND HILLS"}))),
-                      std::back_inserter(first_pages));
+    std::ranges::copy(data(photograph_data(text_page(second_page_of_credits))), std::back_inserter(first_pages));
+    first_pages[first_pages.size() / 4].submode |= trigger_sector;
     put(all, 0xAD9800, first_pages);
     constexpr u32 scroll = 0xB06800, fade_time = 96;
     put(all, scroll, music(fade_time, sound_channel, 3));

@@ -1,6 +1,9 @@
 // Somebody flies on our disc.
 #include <gtest/gtest.h>
 
+#include <cstring>
+
+#include "guest/space/plays.h"
 #include "tests/disc/flight/pictures.h"
 #include "tests/support/flight.h"
 #include "tests/support/fresh_machine.h"
@@ -52,6 +55,8 @@ TEST(Flight, ShowsItselfUntilTheButtonIsPressed) {
 TEST(Flight, EndsWithTheCredits) {
     begin();
     play(see_the_credits());
+    const bytes second_page = photograph_data(text_page(second_page_of_credits));
+    EXPECT_EQ(std::memcmp(ram_at(drawn_picture + picture_size), second_page.data(), second_page.size()), 0);
     const auto press_on = [] { play_until("A press ends them, and the program", button, [] { return false; }); };
     EXPECT_EXIT(press_on(), testing::ExitedWithCode(0), "");
 }
