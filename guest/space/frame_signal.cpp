@@ -19,6 +19,7 @@ static void note_frame() {
     ask_for_line_signal(video_path, frame_signal, 0);
     frame_has_ended = 1;
     frames_of_play++;
+    look_at_hand(memory->hand, video_path);
     if (colours_cycle) turn_colours();
     idle_frames++;
     if (idle_frames >= ten_minutes) dim_picture();

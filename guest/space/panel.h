@@ -1,5 +1,7 @@
 // The panel's pages, and the bands of the picture in which they appear.
 #pragma once
+#include <functional>
+
 #include "guest/space/picture.h"
 
 // clang-format off
@@ -7,6 +9,7 @@
 enum page { first_page, options_page, confirmation_page, slot_page, destination_page, notice_page };
 constexpr function<void(i32 page)>      show_page{space + 0x261A};
 i32 answer_of_zone(i32 table, const i32 (&answers)[4]);
+void follow_hand(const std::function<i32()> &pointed_at);   // to another answer, or to a press
 
 void write_chosen_slot();
 

@@ -1,5 +1,6 @@
 // What the flight loads and plays from the disc, and its sounds.
 #pragma once
+#include "guest/library/hand.h"
 #include "guest/space/picture.h"
 #include "runtime/machine/disc.h"
 
@@ -18,6 +19,7 @@ struct flight_memory : guest_numbers<flight_memory> {
     array<pcl, ring_size> ring;                     // for the changes of a film
     array<::u8, font_size> font;
     u32 stack;                                      // of run_flight, to which the end of a demonstration leads
+    players_hand hand;
 };
 constexpr global<pointer<flight_memory>, 0x1380> memory;
 constexpr u32 list_buffer_size = sectors_of_list * disc_form_2_size;

@@ -44,3 +44,9 @@ inline void play(const stages &stages) {
         if (testing::Test::HasFatalFailure()) return;
     }
 }
+
+// A key is down for so many fields, and then it rests.
+inline void tap(pointer_input hand, int fields, int rest) {
+    for (int i = 0; i < fields; i++) run_field(hand);
+    for (int i = 0; i < rest; i++) run_field(nothing);
+}

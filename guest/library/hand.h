@@ -1,0 +1,23 @@
+// The player's hand, where the pointer leads from one thing to the next: on the flight's panel and on the main game's screens.
+// A push is one step, however short it is, and whoever holds it takes another one after a moment.
+//
+// Somebody looks at the hand in every field, also while a screen is drawn. What it has done waits until it is asked for.
+#pragma once
+#include "runtime/machine/memory.h"
+
+enum hand_deed { rests, presses_1, presses_2, presses_both, pushes_up, pushes_down, pushes_left, pushes_right };
+
+constexpr i32 pointer_middle_x = 360, pointer_middle_y = 225; // where it is put back to
+
+struct players_hand : in_guest_memory {
+    i32 field;     // in which it was seen last
+    i32 last_step; // the field in which its deed has counted
+    u32 waiting;   // deeds that nobody has asked for yet, four bits for each, the oldest in the lowest
+    u8 deed;       // what it does now
+    u8 is_watched;
+    u8 is_known; // it has been seen since then
+};
+
+void watch_hand(players_hand &hand); // from now on. What it does already does not count.
+void look_at_hand(players_hand &hand, i32 path);
+i32 next_deed(players_hand &hand);
