@@ -79,10 +79,13 @@ constexpr float least_covered = 0.25; // of the larger one
 
 struct point {
     int x, y;
+    bool operator==(const point &) const = default;
 };
 struct region { // what belongs to one figure
     std::vector<point> pixels;
     point lowest{play_field_width, play_field_height}, highest{-1, -1}; // its corners
+    int partner = no_region;                                            // the same figure in the other key picture
+    point way{};                                                        // from A to there, when the figure moves
 };
 struct region_map {
     std::vector<region> regions;
@@ -90,11 +93,7 @@ struct region_map {
 };
 static region_map regions_a, regions_b;
 
-struct sprite_match {
-    int region = no_region; // of B, when the figure moves
-    point vector{};
-};
-static std::vector<sprite_match> matches; // for each region of A
+static bool moves(const region &figure) { return figure.way != point{}; }
 
 // Sprite pixels with up to four others between them belong together.
 static void hd_sprite_label(const sprite_layer &layer, region_map &map) {
@@ -197,17 +196,14 @@ bool hd_sprite_match(const sprite_layer &a, const sprite_layer &b) {
     std::erase_if(candidates, [](const auto &candidate) { return candidate.score < least_covered; });
     std::ranges::stable_sort(candidates, std::greater(), &match_candidate::score);
 
-    matches.assign(count_a, {});
-    std::vector<bool> taken_a(count_a), taken_b(count_b);
-    bool any_moves = false;
     for (const auto &[from, to, vector, score] : candidates) {
-        if (taken_a[from] || taken_b[to]) continue;
-        taken_a[from] = taken_b[to] = true;
-        if (!vector.x && !vector.y) continue;
-        matches[from] = {to, vector};
-        any_moves = true;
+        region &before = regions_a.regions[from], &after = regions_b.regions[to];
+        if (before.partner != no_region || after.partner != no_region) continue;
+        before.partner = to;
+        after.partner = from;
+        before.way = vector;
     }
-    return any_moves;
+    return std::ranges::any_of(regions_a.regions, moves);
 }
 
 // ---- in-between pictures
@@ -238,9 +234,9 @@ void hd_sprite_render(u32 *output, const u32 *a, const u32 *b, const sprite_laye
                      static_cast<int>(std::lround(vector.y * factor))};
     };
     for (const int i : order) {
-        const auto &[region_b, vector] = matches[i];
-        if (region_b == no_region || moment < 0.5f)
-            hd_sprite_draw_region(output, a, regions_a.regions[i], part(vector, moment), layer_a);
-        else hd_sprite_draw_region(output, b, regions_b.regions[region_b], part(vector, moment - 1), layer_a);
+        const region &figure = regions_a.regions[i];
+        if (!moves(figure) || moment < 0.5f)
+            hd_sprite_draw_region(output, a, figure, part(figure.way, moment), layer_a);
+        else hd_sprite_draw_region(output, b, regions_b.regions[figure.partner], part(figure.way, moment - 1), layer_a);
     }
 }
