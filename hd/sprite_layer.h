@@ -20,7 +20,7 @@ inline const char *sprite_reason = ""; // why the last picture without a valid l
 // Takes a picture apart that the machine has just made. False when the main game does not show a scene.
 bool hd_sprite_extract(sprite_layer &layer, const u32 *picture);
 
-// Finds the figures of A in B, once for each pair. False when none has moved, or the scene is another one.
+// Finds the figures of A in B, once for each pair. False when none is to be moved, or the scene is another one.
 bool hd_sprite_match(const sprite_layer &a, const sprite_layer &b);
 
 // The picture at a moment from 0, where A is, to 1. Both layers are those of the last match.

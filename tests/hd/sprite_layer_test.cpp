@@ -78,6 +78,32 @@ TEST(SpriteLayer, DrawsFiguresOnTheirWay) {
     }
 }
 
+// Red comes up to green, or leaves him, while blue walks elsewhere. Where the two touch they are one region.
+TEST(SpriteLayer, ShowsEverybodyOnceWhereFiguresTouch) {
+    for (const int height : {32, 12}) { // green may be a child, much smaller than both together
+        const auto at = [&](int red_x, int blue_x) {
+            return scene{
+                {red_x,  50,          16, 32,     red  },
+                {124,    82 - height, 16, height, green},
+                {blue_x, 50,          16, 32,     blue }
+            };
+        };
+        for (const auto &[from, to] : {
+                 std::pair{100, 108},
+                 {108, 100}
+        }) {
+            const scene a = at(from, 200), b = at(to, 204);
+            ASSERT_TRUE(hd_sprite_match(*a.layer, *b.layer));
+            for (const auto &[moment, moved] : {
+                     std::pair{0.25f, 1},
+                     {0.75f, 3}
+            })
+                EXPECT_TRUE(between(a, b, moment) == at(from, 200 + moved).shown)
+                    << "from " << from << " at " << moment << ", green is " << height << " high";
+        }
+    }
+}
+
 TEST(SpriteLayer, LeavesWhatCoversTheScene) {
     scene a{
         {100, 50, 16, 32, red}
