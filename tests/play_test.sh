@@ -12,7 +12,9 @@ pretend() { # NAME SCRIPT
 }
 mkdir commands
 pretend dpkg-query 'echo ok installed'
-pretend cmake 'mkdir -p build/windows && touch build/windows/vantorix.exe build/windows/vantorix_hd.exe'
+pretend cmake 'mkdir -p build/windows && cd build/windows && touch vantorix.exe vantorix_hd.exe
+    printf "CMAKE_%s:INTERNAL=%s\n" HOME_DIRECTORY "${PWD%/build/*}" CACHEFILE_DIR "$PWD" >>CMakeCache.txt
+    [ $(sort -u CMakeCache.txt | wc -l) = 2 ] # it goes on only where it began'
 pretend wine 'test -e "$1" && echo "$@" >started && mkdir -p "$(dirname "$1")/saves"'
 
 starts() { # EXPECTED ARGUMENT...
@@ -26,6 +28,11 @@ starts() { # EXPECTED ARGUMENT...
 starts "game/vantorix.exe --no-update build/windows/game.bin"
 starts "game/vantorix.exe --no-update build/windows/game.bin --gdi" --gdi
 starts "game/vantorix_hd.exe --no-update build/windows/game.bin --size 800x600 my disc.bin" --size 800x600 "my disc.bin" --hd
+
+mv "$work" "$work.moved"
+work+=.moved
+cd "$work"
+starts "game/vantorix.exe --no-update build/windows/game.bin"
 
 rm -r build
 find . -name saves | grep -q . || { echo "FAILED: saved games went with the build"; exit 1; }
