@@ -12,9 +12,6 @@ constexpr i32 window_row = 25, window_lines = 144, window_width = 316, window_di
 constexpr global<u32, 0x1356> hidden_picture;
 constexpr global<u32, 0x135A> shown_picture;
 constexpr global<u8, 0x215A> fine_rows; // 0: all
-constexpr global<i32, 0x216C> was_stopped;
-
-static bool is_over() { return play_is_over || play_has_failed || was_stopped; }
 
 // ---- changes
 
@@ -62,7 +59,6 @@ static void exchange_pictures() {
 // ---- playing
 
 constexpr function<void(i32 path, i32 in_window)> play_changes{inside(play_scene_film, 1)};
-constexpr function<void(i32 path)> watch_for_stop{inside(play_scene_film, 2)};
 
 static void lay_out_film(i32 sectors, i32 records) {
     lay_out_play(channel_bit(0) | channel_bit(15), channel_bit(15), records);
@@ -92,8 +88,8 @@ BEGIN:
     list = &memory->ring[0];
     unit = in_window ? 1 : 4;
     size = in_window ? window_distance : distance_of_pictures;
-    while (!is_over()) {
-        while (!list->control && !is_over() && (in_window || !play_has_signalled)) await(watch_for_stop(path));
+    while (!film_is_over()) {
+        while (!list->control && !film_is_over() && (in_window || !play_has_signalled)) await(watch_for_stop(path));
         if (!list->control) return;
         if (list->control & play_failed) {
             play_has_failed = 1;
@@ -173,9 +169,9 @@ BEGIN:
     await(start_play(disc_path, opening_film));
     await(fade(stays, comes, 1));
     await(play_changes(disc_path, false));
-    if (!is_over()) play_has_signalled = 0;
+    if (!film_is_over()) play_has_signalled = 0;
     await(fade(comes, goes, 2));
-    while (!is_over() && !play_has_signalled) await(watch_for_stop(disc_path));
+    while (!film_is_over() && !play_has_signalled) await(watch_for_stop(disc_path));
     if (was_stopped) shared->save_slot_byte |= player_was_there;
     was_stopped = 0;
 END

@@ -75,6 +75,9 @@ constexpr global<i32, 0x1368>           movie_path;
 constexpr function<void()>              play_opening{space + 0x43EA};
 constexpr function<void()>              begin_scene_film{space + 0x3DEC}, play_scene_film{space + 0x4262};
 constexpr global<i32, 0x136C>           scene_path;
+constexpr function<void(i32 path)>      watch_for_stop{inside(play_scene_film, 2)};
+constexpr global<i32, 0x216C>           was_stopped;                // with a button
+inline bool film_is_over() { return play_is_over || play_has_failed || was_stopped; }
 
 // ---- sounds and music
 
