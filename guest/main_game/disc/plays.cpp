@@ -10,6 +10,7 @@ constexpr global<u8, 0x4CBE> play_is_under_way;
 constexpr i32 drive_is_busy = 250;
 
 void lay_out_play(u32 channels, u32 heard_channels) {
+    on_play_end(); // of the last one, if its signal is still on its way
     pcb &play = *play_control;
     for (i32 channel = 0; channel < 32; channel++) {
         play.video[channel] = play.data[channel] = nullptr;
