@@ -13,8 +13,8 @@ pretend() { # NAME SCRIPT
 mkdir commands
 pretend dpkg-query 'echo ok installed'
 pretend cmake 'mkdir -p build/windows && cd build/windows && touch vantorix.exe vantorix_hd.exe
-    printf "CMAKE_%s:INTERNAL=%s\n" HOME_DIRECTORY "${PWD%/build/*}" CACHEFILE_DIR "$PWD" >>CMakeCache.txt
-    [ $(sort -u CMakeCache.txt | wc -l) = 2 ] # it goes on only where it began'
+    echo "CMAKE_HOME_DIRECTORY:INTERNAL=${PWD%/build/*}" >>CMakeCache.txt
+    [ $(sort -u CMakeCache.txt | wc -l) = 1 ] # it goes on only where it began'
 pretend wine 'test -e "$1" && echo "$@" >started && mkdir -p "$(dirname "$1")/saves"'
 
 starts() { # EXPECTED ARGUMENT...

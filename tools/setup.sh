@@ -16,18 +16,13 @@ need() {
         apt-get install -qq -y --no-install-recommends "${missing[@]}" >/dev/null
 }
 
-# CMake refuses to go on where the project was moved or copied. It can have come here by a symbolic link.
-began_here() {
-    remembered() { sed -n "s/^CMAKE_$1:INTERNAL=//p" "$2/CMakeCache.txt" 2>/dev/null; }
-    [ "$(remembered HOME_DIRECTORY "$1")" -ef . ] && [ "$(remembered CACHEFILE_DIR "$1")" -ef "$1" ]
-}
-
 # Says nothing unless something is wrong. Without targets it builds all.
 build() {
     local folder=build/$1 options=$2 log=build/$1.log
     shift 2
     mkdir -p build
-    began_here "$folder" || rm -rf "$folder"
+    # CMake refuses to go on where the project was moved or copied.
+    [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef . ] || rm -rf "$folder"
     echo "building $folder"
     if ! { cmake -S . -B "$folder" -G Ninja $options && cmake --build "$folder" --target "${@:-all}"; } >"$log" 2>&1; then
         cat "$log"
