@@ -181,7 +181,7 @@ enum deed : u32 {
     back_to_game = space + 0xC06,
     travel = space + 0xC18,
     ask_to_save = space + 0xC4C,
-    restart_or_finish = space + 0xC5E,
+    quit_game = space + 0xC5E,
     ask_to_load = space + 0xCA4,
     ask_to_save_file = space + 0xCB6,
     ask_to_load_file = space + 0xCC8
@@ -198,7 +198,7 @@ static i32 request_of(u32 deed) {
     }
 }
 
-constexpr function<void()> travel_on{inside(take_commands, 1)}, begin_again{inside(take_commands, 2)};
+constexpr function<void()> travel_on{inside(take_commands, 1)}, end_game{inside(take_commands, 2)};
 
 GUEST_FUNCTION(take_commands)
     i32 chosen;
@@ -212,8 +212,8 @@ BEGIN:
         deed = jump_target(what_commands_do, chosen);
         if (deed == travel) {
             await(travel_on());
-        } else if (deed == restart_or_finish) {
-            await(begin_again());
+        } else if (deed == quit_game) {
+            await(end_game());
             return;
         } else if (request_of(deed)) {
             hand_over(request_of(deed));
@@ -232,7 +232,8 @@ BEGIN:
     note_area();
 END
 
-GUEST_FUNCTION(begin_again)
+// Only the demonstration begins again.
+GUEST_FUNCTION(end_game)
 BEGIN:
     hand_over(player_is_there() ? finish : restart);
     await(take_panel_away());

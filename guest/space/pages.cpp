@@ -43,9 +43,9 @@ constexpr page_kind pages[] = {
      {{110, 20, 0x3796}, {32, 163, 0x29E, land_command}, {143, 163, 0x2A7, travel_command}, {266, 163, 0x2B2, more_commands}}},
     // options_page
     {{middle_band, lower_band}, in_command, any_button,
-     0x36EE, {load_command, demonstration_command, restart_command, save_command}, nullptr, 0, 0,
+     0x36EE, {load_command, demonstration_command, quit_command, save_command}, nullptr, 0, 0,
      {{76, 142, 0x2BB, save_command}, {210, 142, 0x2CF, load_command},
-      {96, 165, 0x386C, demonstration_command}, {210, 165, 0x2C5, restart_command}}},
+      {96, 165, 0x386C, demonstration_command}, {210, 165, 0x2C5, quit_command}}},
     // confirmation_page
     {{100, middle_band, lower_band}, in_answer, any_button, 0x2CEE, {1, 0, 0, 0}, name_of_command, 200, 141,
      {{90, 141, 0x3050}, {114, 164, 0x305D, 0}, {208, 164, 0x3063, 1}}},

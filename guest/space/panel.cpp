@@ -1,5 +1,5 @@
 // What the player can ask for between two visits: to go on where he is, to travel to another area, to save or load a game, to
-// begin again, or to watch the demonstration.
+// end it, or to watch the demonstration.
 
 #include "guest/space/panel.h"
 #include "guest/space/plays.h"
@@ -46,9 +46,9 @@ constexpr function<void()> show_chosen_slot{space + 0x33BE};
 GUEST_FUNCTION(ask_further)
 BEGIN:
     if (command == nothing_chosen || command == demonstration_command) return 0;
-    await(show_page(command == restart_command ? confirmation_page : slot_page));
+    await(show_page(command == quit_command ? confirmation_page : slot_page));
     if (chosen_answer == 0) return 1;
-    if (command != restart_command) {
+    if (command != quit_command) {
         shared->save_slot_byte = (shared->save_slot_byte & ~slot_bits) | (chosen_answer & 7) << 3;
         await(show_chosen_slot());
     }

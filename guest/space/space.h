@@ -81,7 +81,7 @@ constexpr function<i32()>               meet_somebody{space + 0x163E};          
 // ---- the panel
 
 constexpr global<u8, 0x78>              command;                    // or nothing_chosen
-enum { land_command, travel_command, more_commands, save_command, restart_command, load_command, demonstration_command = 8 };
+enum { land_command, travel_command, more_commands, save_command, quit_command, load_command, demonstration_command = 8 };
 constexpr global<u8, 0x18FD>            chosen_answer;
 constexpr function<void()>              show_card{space + 0x312A};      // about a saved game
 constexpr function<i32()>               ask_question{space + 0x2E48};                   // of a scene; 1: see it again

@@ -91,7 +91,7 @@ stages save_without_room() {
 stages see_the_credits() {
     return joined({more(), {
         {"Below saving is the demonstration",     downwards, chooses<demonstration_command>},
-        {"and beside it",                         to_right,  chooses<restart_command>},
+        {"and beside it",                         to_right,  chooses<quit_command>},
         {"asks whether it is meant",              button,    answers<0>},
         {"It is",                                 to_right,  answers<1>},
         {"That ends the game",                    button,    [] { return shared->handover_state == finish; }},
