@@ -41,8 +41,8 @@ static void add_texts(game_module &game) {
     game.code.text(0x317E, "It was not saved.");
     game.code.text(0x31E4, "The game goes on.");
     game.code.text(0x324C, "It was not found.");
-    game.code.text(0x35AA, "There is a choice");
-    game.code.text(0x3476, "again");
+    game.code.text(0x35AA, "You can replay this");
+    game.code.text(0x3476, "replay");
     game.code.text(0x347D, "go on");
 
     numbers names;
@@ -154,6 +154,8 @@ std::vector<u8> flight_module() {
     game.data.longs(0x1992, {0, 3}); // the credits' pages turn three times
     game.data.bytes(0x18FD, {9});    // no answer has been chosen
     game.data.longs(0x2130, {63});   // the picture is bright
-    game.data.bytes(0x2134, {48, 52, 72, 0, 0, 0});
+
+    // The frame's window is black, and so see-through, before a film as well: like the paper of what is written there.
+    game.data.bytes(0x2134, {0, 0, 0, 0, 0, 0});
     return assembled(game, fixed_module_address("cdi_nvrui") - fixed_module_address("cdi_space"));
 }
