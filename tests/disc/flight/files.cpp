@@ -262,8 +262,8 @@ static void add_own_file(test_disc &disc) {
     put(all, opening_film + film_of_opening.length * disc_sector_size, music(160, sound_channel, 5));
     put(all, 0xAA5000, effects());
 
-    put_picture(0xAC3000, text_page({"UNTIL WE", "MEET AGAIN"}));
-    sectors first_pages = data(photograph_data(text_page({"VANTORIX", "", "THE VALLEY", "THE LAKE"})));
+    put_picture(0xAC3000, text_page({"", "", "UNTIL WE", "MEET AGAIN"}));
+    sectors first_pages = data(photograph_data(text_page({"", "", "VANTORIX", "THE VALLEY", "THE LAKE"})));
     std::ranges::copy(data(photograph_data(text_page(second_page_of_credits))), std::back_inserter(first_pages));
     first_pages[first_pages.size() / 4].submode |= trigger_sector;
     put(all, 0xAD9800, first_pages);
