@@ -24,7 +24,7 @@ picture valley_with_tower(const std::string &text, double darkness = 0);
 picture valley_with_ball(const std::string &text, double darkness = 0);
 picture text_page(const std::vector<std::string> &lines);
 inline const std::vector<std::string> second_page_of_credits = {"PICTURES", "", "BALLS AND HILLS"};
-bytes photograph_data(const picture &from);
+bytes photograph_data(picture from);
 
 bytes panel_drawing(); // the frame around films, and the panel below; in colours of their own
 bytes panel_colours();
