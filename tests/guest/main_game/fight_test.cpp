@@ -129,6 +129,7 @@ TEST(Fight, GoesOnAfterTheOpponentHasSpoken) {
     player->energy = 55;
     PLAY(nothing, "he strikes, and mocks", screen == conversation);
     while (screen == conversation) press_button();
+    player->energy = 500; // he mocks whoever is weak, after every blow
     PLAY(strike, "the player hits", player->opponents_energy < opponents_energy);
     PLAY(nothing, "the whole panel is there again", shows_opponents_portrait());
 }
