@@ -74,7 +74,7 @@ stages cross_the_valley() {
         {"Its inhabitant is near",             to_right,     at<2, 15>},
         {"To talk to him is the first choice", button,       chooses<0>},
         {"His first word is the ball",         button,       speaks<0>},
-        {"which he has seen",                  button,       speaks<5>},
+        {"which he has seen",                  button,       speaks<6>},
         {"Farewell",                           other_button, chooses<0>},
         {"and back to the game",               other_button, plays_on},
         {"Behind the house",                   to_right,     in<tower>},

@@ -63,8 +63,9 @@ static const location the_village{
     .inhabitants = {{.looks = {0xE8B088, 0xE0E0E0, 0x58A040, 0x806040, 0x503820, 0xE8C860, 0.95}, .from = 5, .to = 10}},
     .happenings = {
         {.text = "Good morning! You look for the golden {ball}? I look for {herbs}."},
-        {.about = "herbs", .text = "They grow in the {cave} below the cliff. Here, a loaf for the way.", .given = loaf},
+        {.text = "Ask me about the {ball}, or about {herbs}."},
         {.text = "I only know plants. My herbs grow in the {cave} below the cliff."},
+        {.about = "herbs", .text = "They grow in the {cave} below the cliff. Here, a loaf for the way.", .given = loaf},
         {.about = "cave", .text = "Mind the {hermit}. He does not like noise."},
         {.about = "hermit", .text = "He has been counting for years."},
         {.about = "ball", .text = "It rolled past here, and down to the {lake}. The {keeper} of the tower waits for it."},
