@@ -74,7 +74,7 @@ static const location the_pier{
 static const location the_water{
     .number = water,
     .name = "UNDER WATER",
-    .hint = "ONE PUSH: DRIFT ON. A PUSH BACK: STOP.\nTHE WAY OUT IS THE HOLE ABOVE.",
+    .hint = "ONE PUSH: DRIFT ON. PUSH BACK: STOP.\nTHE WAY OUT IS THE HOLE ABOVE.",
     .surroundings = under_water,
     .ways = {.up = pier},
     .cells = R"(
