@@ -76,7 +76,7 @@ static const main_game_share objects([](game_module &game) {
     game.code.text(0x2B9A, "It is lost.");
     game.code.text(0x2EAA, "Now nobody sees you, until you leave and land again.");
     game.code.text(0x3D10, "These are worth something");
-    game.code.text(0x3D2A, "All worthless.");
+    game.code.text(0x3D2A, "It shines on.");
 
     // Weapons, and what puts them away
     game.code.text(0x2704, "Your hands are free.");
@@ -128,27 +128,13 @@ static const main_game_share objects([](game_module &game) {
     game.data.longs(0x4174, {5, 5, 22, 22, 22});
     game.code.text(0xDD2, "%s (%d)");
 
-    // Prices for what one sells and buys, from kind 2 on. Fifty points are much money.
-    constexpr u32 worthless = 0x1A114, hundred = 0x19F2E, two_hundred = 0x19F24, five_hundred = 0x1A0B0,
-                  thousand = 0x1A088;
-    const auto prices = [&](u32 table, std::initializer_list<std::pair<enum kind, u32>> known) {
-        numbers places(113, worthless);
-        for (const auto &[kind, place] : known) places[kind - 2u] = place;
-        game.code.jump_table(table, places);
-    };
-    prices(
-        0x19E42,
-        {
-            {pearl,    thousand    },
-            {shell,    hundred     },
-            {lantern,  two_hundred },
-            {iron_bar, hundred     },
-            {whistle,  five_hundred}
-    });
-    prices(0x19F74, {
-                        {lantern, five_hundred},
-                        {pearl,   0x1A0EC     },
-                        {whistle, thousand    }
-    });
+    // What the shop pays for each kind, from kind 2 on. It sells nothing.
+    constexpr u32 first_kind = 2, worthless = 0x1A114;
+    numbers prices(113, worthless);
+    game.code.jump_table(0x19F74, prices);
+    prices[lantern - first_kind] = 0x19F24; // 200
+    prices[whistle - first_kind] = 0x1A0B0; // 500
+    prices[pearl - first_kind] = 0x1A088;   // 1000
+    game.code.jump_table(0x19E42, prices);
     game.code.text(0x1A182, "%s: %d");
 });
