@@ -267,7 +267,7 @@ static const location the_hall{
     .happenings = {
         {.text = "A visitor! Since the {ball} rolled away it is dark up here."},
         {.about = "ball", .text = "It was of gold, and shone for everybody. Find it, and offer it to me."},
-        {.text = "That does not shine."},
+        {.text = "That is not the ball."},
         {.text = "The ball! I take it up at once. Tonight it will shine again, for everybody.", .wanted = {golden_ball},
          .effects = uses_object_up | sends_occupant_away, .action = ball_is_back},
         {.text = "Ouch! Only the dark makes me sad, and now you.", .key = weak_opponent_key},
