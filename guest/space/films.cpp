@@ -70,12 +70,13 @@ static void lay_out_film(i32 sectors, i32 records) {
     }
     memory->video[0] = &memory->ring[0];
     was_stopped = 0;
+    forget_deeds();
 }
 
 GUEST_FUNCTION(watch_for_stop, i32 path)
 BEGIN:
     await(poll_pointer());
-    if (was_stopped || !(pointer_now->buttons & any_button)) return;
+    if (was_stopped || !has_pressed()) return;
     was_stopped = 1;
     await(stop_play(path));
 END

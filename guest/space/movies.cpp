@@ -87,6 +87,7 @@ BEGIN:
         if (is_seen) await(watch_for_stop(movie_path));
         else await(poll_pointer());
     }
+    if (!is_seen) forget_deeds();
     empty_list(*list);
 END
 

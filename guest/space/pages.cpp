@@ -219,8 +219,6 @@ static i32 sound_of_end(i32 page) {
     return pointer_now->buttons & first_button ? accept_sound : refuse_sound;
 }
 
-static void forget_deeds() { memory->hand.waiting = 0; }
-
 GUEST_FUNCTION(show_page, i32 page)
 BEGIN:
     set_up_cursor();

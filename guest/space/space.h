@@ -42,6 +42,8 @@ constexpr global<pointer_state, 0x18E>  pointer_now;
 constexpr global<i32, 0x18F2>           pointer_zone;
 enum { first_button = 1, second_button = 2, any_button = 3 };
 constexpr function<void()>              poll_pointer{space + 0x1C56}, wait_for_release{space + 0x1E0A};
+bool has_pressed();                                                 // since he was asked last, however shortly
+void forget_deeds();
 void set_up_cursor();
 void shape_flights_cursor();
 constexpr function<void(i32 frames)>    hold_picture{inside(poll_pointer, 1)};          // or until a button is pressed
