@@ -16,6 +16,7 @@ struct players_hand : in_guest_memory {
     u8 deed;       // what it does now
     u8 is_watched;
     u8 is_known; // it has been seen since then
+    u8 presses;  // what a game has missed that reads the pointer by itself
 };
 
 void watch_hand(players_hand &hand); // from now on. What it does already does not count.

@@ -39,7 +39,7 @@ BEGIN:
     count_down(player_wait);
     count_down(occupant_wait);
     count_down(ambience_wait);
-    look_at_hand(*hand, pointer_path);
+    watch_pointer();
     if (++idle_ticks >= ticks_until_dark) await(dim_display());
 END
 

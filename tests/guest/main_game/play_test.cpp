@@ -94,6 +94,18 @@ TEST(Conversation, GoesOneAnswerFurtherWithEachTap) {
     EXPECT_NE(current_event, event) << "a press while the text is drawn counts, too";
 }
 
+TEST(Player, IsHeardBetweenTwoSteps) {
+    begin_in_the_valley();
+    for (int fields = 20; fields < 32; fields++) {
+        const pointer_input way = fields % 2 ? to_left : to_right;
+        tap(way, fields, 0);
+        tap({way.dx, 0, 1, 0}, 2, 60);
+        EXPECT_FALSE(window_is_closed) << "after " << fields << " fields";
+        tap(other_button, 4, 60);
+        EXPECT_TRUE(plays_on()) << "after " << fields << " fields";
+    }
+}
+
 // ---- a lost life
 
 static void die() {
