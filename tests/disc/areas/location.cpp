@@ -70,8 +70,8 @@ bytes inhabitant_of(const location &location) {
 
 // Events have the numbers of their topics. The first ones are the game's own.
 constexpr int first_topic = 10;
-constexpr const char *topics[] = {"herbs",  "cave",   "hermit",      "drops", "lake",  "ball",
-                                  "keeper", "rubble", "grandmother", "EDDA",  "FABIO", "GRETA"};
+constexpr const char *topics[] = {"herbs",  "cave",        "hermit", "drops", "lake",  "ball", "keeper",
+                                  "rubble", "grandmother", "EDDA",   "FABIO", "GRETA", "rope"};
 
 static int number_of(const std::string &topic) {
     const auto found = std::find(std::begin(topics), std::end(topics), topic);

@@ -59,7 +59,7 @@ static const location the_village{
 ########################################
 ########################################
 ########################################)",
-    .things = {{3, old_letter}, {20, loaf}},
+    .things = {{3, old_letter}, {20, loaf}, {5, rope_ladder}},
     .inhabitants = {{.looks = {0xE8B088, 0xE0E0E0, 0x58A040, 0x806040, 0x503820, 0xE8C860, 0.95}, .from = 5, .to = 10}},
     .happenings = {
         {.text = "Good morning! You look for the golden {ball}? I look for {herbs}."},
@@ -70,8 +70,10 @@ static const location the_village{
         {.about = "hermit", .text = "He has been counting for years."},
         {.about = "ball", .text = "It rolled past here, and down to the {lake}. The {keeper} of the tower waits for it."},
         {.about = "lake", .text = "Choose \"leave\" in the menu, and fly there."},
-        {.about = "keeper", .text = "Go through the tower's door. But there lies {rubble} now."},
+        {.about = "keeper", .text = "Go through the tower's door. But there lies {rubble}. The roof needs a {rope}."},
         {.about = "rubble", .text = "Iron would move it. They have some at the {lake}."},
+        {.about = "rope", .text = "It holds at the iron ring by the tower. Come back if you need another.",
+         .given = rope_ladder},
         {.text = "My herbs! I have saved something for this day.", .wanted = {herbs}, .points = 100,
          .effects = rewards | uses_object_up},
         {.text = "Ouch! I am too old to fight. Let us talk.", .key = weak_opponent_key},
@@ -92,7 +94,7 @@ static const location the_house{
 @@       o          o                 @@
 @@                                    @@
 @@                                    @@
-@@   a           b            BBB     @@
+@@   a                        BBB     @@
 @@________________________S___________@@
 @@                        S           @@
 @@                        S           @@
@@ -100,12 +102,12 @@ static const location the_house{
 @@            o           S           @@
 @@                        S           @@
 @@                        S           @@
-@@     AAA          c     S      d    @@
+@@     AAA          b     S      c    @@
 @@____________________________________@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@)",
-    .things = {{4, lantern}, {5, rope_ladder}, {6, knife}, {7, odd_drink}},
+    .things = {{4, lantern}, {6, knife}, {7, odd_drink}},
 };
 
 static const location the_cliff{
