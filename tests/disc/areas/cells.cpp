@@ -1,5 +1,6 @@
 #include "tests/disc/areas/cells.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 
@@ -64,6 +65,7 @@ static u32 slope(const spot &at, int below_edge) {
 static u32 slide_left(const spot &at) { return slope(at, at.y - 7 + at.x); }
 static u32 slide_right(const spot &at) { return slope(at, at.y - at.x); }
 
+static u32 water(const spot &at) { return lit(0x3890C8, 1 - 0.1 * at.variant); }
 static u32 waves(const spot &at) { return wave_colours[(at.x + 2 * at.variant + (at.y + at.x / 3) % 4) % 4]; }
 
 static u32 blades(const spot &at) {
@@ -93,6 +95,7 @@ constexpr struct {
     {'#',  32,  8, earth      },
     {'%',  40,  8, rock       },
     {'@',  48,  2, bricks     },
+    {'.',  50,  7, water      },
     {'H',  64,  3, ladder     },
     {'S',  79,  1, steps      },
     {'|',  80,  1, ivy        },
@@ -116,9 +119,10 @@ constexpr struct {
 };
 
 int cell_code(char sign, int column, int row, int column_in_run) {
+    const int depth = std::max(0, row - 6) / 2; // of water, which is darker there
+    const int variant = sign == '.' ? depth : std::strchr("HABC", sign) ? column_in_run : column + 3 * row;
     for (const auto &sort : sorts)
-        if (sort.sign == sign)
-            return sort.first + (std::strchr("HABC", sign) ? column_in_run : column + 3 * row) % sort.variants;
+        if (sort.sign == sign) return sort.first + variant % sort.variants;
     return 0;
 }
 

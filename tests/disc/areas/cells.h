@@ -6,6 +6,7 @@
 //     +  stone floor        S  steps, climbed row by row      :  lift          !  post in front
 //     #  earth  %  rock     -  logs to crawl on, in two rows  /  \  slides     ~  waves
 //     @  bricks             x  ring, where a rope ladder holds
+//     .  water that keeps a swimmer's feet away, beside a rock and in the five rows below it
 //
 //     A  B  C  doors, three columns wide     o  window    T  tree    w  wall: these are part of the landscape behind
 #pragma once

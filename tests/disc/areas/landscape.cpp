@@ -29,7 +29,7 @@ static u32 far_away(const area &area, const location &location, int x, int y) {
         return mix(0x5090D8, 0xC8E4F8, y / 4 / 25.0);
     case indoors: return lit(mix(area.colours.bricks, 0xE8D8B0, 0.6), x / 8 % 2 ? 0.7 : 0.75);
     case underground: return lit(area.colours.stone, 0.3 + 0.04 * wave(x + 2 * y, 16));
-    case under_water: return lit(mix(0x3890C8, 0x082848, y / 8 / 20.0), 1 + 0.1 * wave(x + y, 32));
+    case under_water: return cell(cell_code('.', x / 8, y / 8, 0), area.colours).at(x % 8, y % 8);
     }
     return 0;
 }
