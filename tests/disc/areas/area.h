@@ -35,6 +35,7 @@ struct inhabitant {
     int from = 0, to = 39; // the columns between which it walks
     int wakes = 0;         // and fights: 1 at once, 2 when the player comes near
     bool stays = false;
+    bool remains = false; // beaten, it sits there; else it vanishes
 };
 
 struct found_thing {

@@ -15,7 +15,7 @@ cell_place find_sign(const location &location, char sign) {
     return {at % (grid_columns + 1), at / (grid_columns + 1)};
 }
 
-// It stands, walks, winds up for a blow, strikes, and is struck.
+// It stands, walks, winds up for a blow, strikes, and sits on the ground when it is beaten.
 bytes inhabitant_of(const location &location) {
     occupant_record record;
     bytes result(5 * disc_sector_size);
@@ -32,9 +32,10 @@ bytes inhabitant_of(const location &location) {
     record.windup_wait = record.strike_wait = 20;
     record.energy.items[0] = static_cast<u8>(who.energy);
     record.energy.items[1] = static_cast<u8>(who.energy >> 8);
-    for (u32 i = 0; i < 6; i++) record.weak_spots.items[i] = static_cast<u8>(5 + 3 * i);
+    for (u32 i = 0; i < 6; i++) record.weak_spots.items[i] = static_cast<u8>(2 + 2 * i);
     record.damage = static_cast<u8>(who.damage);
     record.clears_the_way = location.barrier.sign != 0;
+    record.remains = who.remains;
     record.wakes = static_cast<u8>(who.wakes);
     record.never_moves = who.stays;
 
@@ -45,7 +46,7 @@ bytes inhabitant_of(const location &location) {
         {{-20, -36}, {24, 8}, {20, 40}, {-20, 0}},
         {{20, -8}, {-20, -24}, {-60, 30}, {50, 120}, -6},
         {{28, 0}, {-28, -30}, {88, 92}, {50, 120}, 14},
-        {{30, -10}, {10, -30}, {60, 150}, {70, 150}, -24},
+        {{95, 10}, {85, 5}, {30, 60}, {20, 70}, -8},
         {{6, -2}, {-6, -6}, {20, 100}, {8, 24}},
     };
     // clang-format on

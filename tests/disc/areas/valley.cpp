@@ -167,8 +167,8 @@ static const location the_cave{
 %%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%
 %%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%%)",
     .things = {{43, blowpipe}, {11, herbs}},
-    .inhabitants = {{.looks = {0xD09870, 0x504840, 0x907050, 0x605848, 0x382820, key, 1.05}, .energy = 80, .from = 27,
-                     .to = 32}},
+    .inhabitants = {{.looks = {0xD09870, 0x504840, 0x907050, 0x605848, 0x382820, key, 1.05}, .energy = 500,
+                     .from = 27, .to = 32, .remains = true}},
     .happenings = {
         {.text = "Quiet! I am counting {drops}."},
         {.about = "drops", .text = "Now I have to begin again! Out with you!", .effects = provokes_occupant},
