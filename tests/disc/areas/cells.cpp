@@ -50,7 +50,6 @@ static u32 rope_ladder(const spot &at) {
     return at.x == 1 || at.x == 6 || at.y % 4 == 2 ? lit(0xC8A468, at.y % 2 ? 1 : 0.7) : key;
 }
 static u32 steps(const spot &at) { return lit(at.colours.stone, 1.5 - 0.2 * (at.y % 4)); }
-static u32 plank(const spot &at) { return at.y < 6 ? key : lit(at.colours.wood, 1.2 - 0.3 * (at.y - 6)); }
 static u32 log(const spot &at) { return lit(at.colours.wood, 1.3 - 0.12 * at.y + 0.1 * grain(at.x / 4, at.y)); }
 static u32 boards(const spot &at) { return lit(at.colours.wood, at.x == 7 ? 0.5 : 1.1 - 0.05 * (at.x % 3)); }
 
@@ -100,7 +99,6 @@ constexpr struct {
     {'S',  79,  1, steps      },
     {'|',  80,  1, ivy        },
     {0,    85,  1, rope_ladder},
-    {0,    86,  1, plank      },
     {'-',  87,  1, log        },
     {'_',  88,  4, planks     },
     {'A',  96,  3, boards     },

@@ -113,7 +113,7 @@ static const location the_lighthouse{
 @@                              HHH   @@
 @@                              HHH   @@
 @@                              HHH   @@
-@@                      a       HHH   @@
+@@                              HHH   @@
 @@                  _________v  HHH   @@
 @@             o   ^       o v  HHH   @@
 @@                 ^         v  HHH   @@
@@ -128,7 +128,6 @@ static const location the_lighthouse{
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@)",
-    .things = {{17, plank}},
 };
 
 static const location the_lantern_room{
@@ -157,7 +156,7 @@ ________________________________HHH_____
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@HHH@@@@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@HHH@@@@@
 @@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@@HHH@@@@@)",
-    .things = {{18, iron_bar}, {19, balloon_ticket}},
+    .things = {{18, iron_bar}, {19, gold_coin}},
 };
 
 static const location the_shop{
