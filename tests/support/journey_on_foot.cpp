@@ -66,9 +66,6 @@ static stages leave() {
 }
 
 stages cross_the_valley() {
-    const stages to_the_apple{
-        {"An apple lies on a bank",            to_right,     at<28, 14>},
-    };
     const stages to_the_tower{
         {"The next location is beside it",     to_right,     in<village>},
         {"Its inhabitant is near",             to_right,     at<2, 15>},
@@ -82,7 +79,7 @@ stages cross_the_valley() {
         {"Its door is open",                   button,       in<hall>},
         {"but rubble bars the way",            to_right,     at<14, 15>},
     };
-    return joined({to_the_apple, take<apple>(), to_the_tower, leave()});
+    return joined({take<apple>(), to_the_tower, leave()});
 }
 
 stages dive_for_the_ball() {
@@ -109,7 +106,7 @@ stages dive_for_the_ball() {
         {"is open",                            button,       in<lighthouse>},
         {"Its ladder",                         to_right,     at<33, 12>},
         {"leads up to the lantern",            upwards,      [] { return in<lantern_room>() && place->y == 15; }},
-        {"There lies iron",                    to_left,      at<20, 15>},
+        {"Before its wall lies iron",          to_right,     at<37, 15>},
     };
     return joined({into_the_lake, take<golden_ball>(), to_the_lantern, take<iron_bar>(), leave()});
 }
@@ -136,8 +133,10 @@ stages fall_into_the_cave() {
         {"A ladder",                           to_left,      at<36, 15>},
         {"leads up",                           upwards,      at<36, 9>},
         {"to a slide",                         to_left,      at<24, 15>},
-        {"Over the edge",                      to_left,      in<cave>},
-        {"and down to the ground",             nothing,      at<10, 15>},
+        {"At the wall grows ivy",              to_left,      at<11, 15>},
+        {"It leads down into a cave",          downwards,    [] { return in<cave>() && place->y == 7; }},
+        {"Who lets go too early",              to_left,      [] { return place->x == 10; }},
+        {"falls, and has to rest",             nothing,      [] { return player->dazed != 0; }},
     };
 }
 

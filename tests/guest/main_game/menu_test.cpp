@@ -84,6 +84,7 @@ TEST(Menu, OpensWhatItOffersAndGivesThePictureBack) {
         {"status",  "rrrd", play_field,    nothing_yet      },
     };
     begin_in_the_valley();
+    walk(6, 0, 23); // where nothing lies
     remember(76);
     const auto before = look();
     for (const auto &leads_to : leads) {
@@ -132,7 +133,6 @@ TEST(Menu, HighlightsNoCaptionWhileAnAnswerIsChosen) {
 TEST(Menu, IsAllThatOneNeedsToHelpSomebody) {
     constexpr i32 apple = 1, herbs = 11, loaf = 20;
     begin_in_the_valley();
-    walk(6, 0, 27);
     press("a rrra a ");
     EXPECT_TRUE(carries(apple));
 

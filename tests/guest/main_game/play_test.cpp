@@ -19,8 +19,7 @@ static bool plays_on() { return screen == play_field && window_is_closed; }
 
 // clang-format off
 static const stages journey{
-    {"The game begins",                         nothing,      at<18, 15>},
-    {"An apple lies on a bank",                 to_right,     at<28, 14>},
+    {"The game begins before an apple",         nothing,      at<18, 15>},
     {"The menu begins with talking",            button,       chooses<0>},
     {"Then come topics",                        to_right,     chooses<1>},
     {"things",                                  to_right,     chooses<2>},
