@@ -16,6 +16,9 @@ enum game_of_chance { no_game, reels, squares };
 // What is done with the ball ends the game.
 enum ending_action { ball_is_sold = 49, ball_is_back = 60 };
 
+// Two people teach the parts of a skill, and the hermit likes to see it.
+enum skill_action { learnt_silence = 33, learnt_counting, counting_drops };
+
 // What is said at a location, and what it brings about. Topics are written {herbs}: the player can ask about them, and
 // note them to ask others. They are listed in location.cpp.
 struct happening {

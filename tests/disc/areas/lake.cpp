@@ -61,7 +61,8 @@ static const location the_pier{
     .inhabitants = {{.looks = {0xC88858, 0x302820, 0x3868A8, 0xE0D8C0, 0x503820, 0x284878}, .from = 8, .to = 14}},
     .happenings = {
         {.text = "They bite today. Not the fish, the mosquitoes. The fish look at that {ball} in the {lake}."},
-        {.about = "lake", .text = "Down the ladder, and you are in it. Hold your breath."},
+        {.about = "lake", .text = "Down the ladder, and you are in it. Hold your breath.",
+         .action = learnt_silence},
         {.text = "Psst! The fish."},
         {.about = "ball", .text = "It shines down there, as round as the moon. My {grandmother} would buy it."},
         {.about = "grandmother", .text = "She is in the shop, and buys what shines. Then nobody sees it again."},

@@ -42,15 +42,12 @@ static const main_game_share screens([](game_module &game) {
     game.code.text(0x151D3, "You have %d points.");
     game.code.text(0x151EA, "I pay");
 
-    // Skills, each made up of what was learnt before. (Nobody teaches them yet.)
-    numbers skills, flags, icons;
-    for (const char *line : {"Juggling", "Whistling", "Knitting", "Baking", "Rowing", "Diving", "Mending", "Dancing"})
-        skills.push_back(game.add_text(line)), skills.push_back(game.add_text("is an art."));
-    for (i64 i = 0; i < 32; i++) flags.push_back(76 + i % 4), icons.push_back(2 + i % 19);
-    game.point_to_code(0x4F4A, skills);
-    game.data.longs(0x4F8A, flags);
-    game.data.longs(0x500A, icons);
-    game.data.longs(0x508A, {20, 21, 22, 23, 24, 25, 26, 27});
+    // There could be eight skills, each made up of four things that one has learnt. The hermit likes this one.
+    texts(0x4F4A, {"Counting drops", "without a word"});
+    game.data.longs(0x4F8A, {learnt_counting, learnt_counting, learnt_silence, learnt_silence});
+    constexpr i64 hand = 79, fish = shell + 1;
+    game.data.longs(0x500A, {hand, hand, fish, fish});
+    game.data.longs(0x508A, {counting_drops});
     game.code.text(0x18EA0, "You have not learnt anything.");
     game.code.text(0x1923E, "You cannot do that yet.");
 
