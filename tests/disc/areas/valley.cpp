@@ -7,7 +7,7 @@ enum { meadow, village, house, cliff, cave, loft = 11, tower = 20, hall = 28 };
 static const location the_meadow{
     .number = meadow,
     .name = "THE MEADOW",
-    .hint = "ARROWS: WALK AND CHOOSE. Z: MENU.\nWALK TO THE APPLE, AND PICK IT UP.",
+    .hint = "ARROWS: WALK AND CHOOSE. Z: MENU.\nPICK UP THE APPLE AT YOUR FEET.",
     .ways = {.left = cliff, .right = village},
     .cells = R"(
                                         
@@ -85,7 +85,7 @@ static const location the_village{
 static const location the_house{
     .number = house,
     .name = "IN THE HOUSE",
-    .hint = "UP AND DOWN: CLIMB.\nZ, THINGS: SEE WHAT YOU CARRY.",
+    .hint = "UP AND DOWN: CLIMB. Z SHOWS YOUR\nTHINGS, BUT IN A DOOR IT LEADS OUT.",
     .surroundings = indoors,
     .ways = {.a = village, .b = loft},
     .cells = R"(
@@ -245,7 +245,7 @@ static const location the_loft{
 static const location the_hall{
     .number = hall,
     .name = "IN THE TOWER",
-    .hint = "IRON MOVES RUBBLE: Z, THINGS, USE IT.",
+    .hint = "IN A DOOR Z LEADS OUT. ELSEWHERE USE\nIRON ON THE RUBBLE: Z, THINGS, USE.",
     .surroundings = indoors,
     .ways = {.a = tower},
     .cells = R"(
