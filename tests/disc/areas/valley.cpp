@@ -62,10 +62,10 @@ static const location the_village{
     .things = {{3, old_letter}, {20, loaf}, {5, rope_ladder}},
     .inhabitants = {{.looks = {0xE8B088, 0xE0E0E0, 0x58A040, 0x806040, 0x503820, 0xE8C860, 0.95}, .from = 5, .to = 10}},
     .happenings = {
-        {.text = "Good morning! You look for the golden {ball}? I look for {herbs}."},
-        {.text = "Ask me about the {ball}, or about {herbs}."},
-        {.text = "I only know plants. My herbs grow in the {cave} below the cliff."},
-        {.about = "herbs", .text = "They grow in the {cave} below the cliff. Here, a loaf for the way.", .given = loaf},
+        {.text = "Good morning! You look for the golden {ball}? I know all {herbs}."},
+        {.text = "Ask me about the {ball}, about {herbs}, or for a {rope}."},
+        {.text = "I only know herbs. The best grow in the {cave} below the cliff."},
+        {.about = "herbs", .text = "They grow in the {cave} below the cliff. Bring me some! Here, a loaf for the way.", .given = loaf},
         {.about = "cave", .text = "Mind the {hermit}. He does not like noise."},
         {.about = "hermit",
          .text = "He counts drops: one, two... You could help him. But learn silence first, at the {lake}.",
@@ -185,7 +185,7 @@ static const location the_cave{
 static const location the_tower{
     .number = tower,
     .name = "THE OLD TOWER",
-    .hint = "THE BALL LAY HERE, AND SHONE.\nA ROPE HOLDS AT THE IRON RING.",
+    .hint = "A ROPE HOLDS AT THE IRON RING.\nTHE GARDENER HAS SOME.",
     .ways = {.left = village, .a = hall},
     .cells = R"(
                                       %%

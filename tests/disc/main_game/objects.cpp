@@ -107,7 +107,7 @@ static const main_game_share objects([](game_module &game) {
     game.code.text(0x1016, "It was not meant for you. Good night.");
     game.code.text(0x103E, "Somebody holds on to it.");
     game.code.text(0x107A, "There is nothing at your feet.");
-    game.code.text(0x1440, "You have nothing to lay down.");
+    game.code.text(0x1440, "That stays with you.");
     game.code.text(0x1463, "There is no room for it here.");
     game.code.text(0x160A, "Not here.");
     game.code.text(0x165C, "You lay down %s.");
