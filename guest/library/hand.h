@@ -15,9 +15,17 @@ struct players_hand : in_guest_memory {
     u32 waiting;   // deeds that nobody has asked for yet, four bits for each, the oldest in the lowest
     u8 deed;       // what it does now
     u8 is_watched;
-    u8 is_known; // it has been seen since then
-    u8 presses;  // what a game has missed that reads the pointer by itself
+    u8 is_known;   // `deed` has been seen, and a change of it counts
+    u8 has_chosen; // with a button, and does not see yet what comes of it
+
+    // While it is not watched, but the game reads the pointer now and then:
+    u8 missed_buttons;
+    u8 has_counted; // what it pushes
+    i16 x, y;       // where the pointer was
 };
+
+i32 this_field();                          // The pointer moves once in each.
+bool is_another_field(players_hand &hand); // since the hand was seen last
 
 void watch_hand(players_hand &hand); // from now on. What it does already does not count.
 void look_at_hand(players_hand &hand, i32 path);

@@ -20,6 +20,7 @@ static void note_frame() {
     frame_has_ended = 1;
     frames_of_play++;
     look_at_hand(memory->hand, video_path);
+    if (shows_itself) note_press(memory->hand.deed);
     if (colours_cycle) turn_colours();
     idle_frames++;
     if (idle_frames >= ten_minutes) dim_picture();

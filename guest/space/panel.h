@@ -1,15 +1,13 @@
 // The panel's pages, and the bands of the picture in which they appear.
 #pragma once
-#include <functional>
-
 #include "guest/space/picture.h"
 
 // clang-format off
 
-enum page { first_page, options_page, confirmation_page, slot_page, destination_page, notice_page };
+enum page { first_page, options_page, confirmation_page, slot_page, destination_page, notice_page, question_page };
 constexpr function<void(i32 page)>      show_page{space + 0x261A};
-i32 answer_of_zone(i32 table, const i32 (&answers)[4]);
-void follow_hand(const std::function<i32()> &pointed_at);   // to another answer, or to a press
+i32 pointed_at(i32 page);
+void follow_hand(i32 page);                                         // to another answer, or to a press
 
 void write_chosen_slot();
 

@@ -24,6 +24,7 @@ inline void hand_over(i32 what) { shared->handover_state = static_cast<i8>(what)
 // save_slot_byte says more than the slot.
 enum slot_byte { shows_itself_soon = 0x40, player_was_there = 0x80 };
 inline bool player_is_there() { return shared->save_slot_byte & player_was_there; }     // he has pressed a button
+void note_press(i32 deed);                                          // if it is one
 
 // ---- time: the display sends a signal at the end of every picture
 

@@ -36,8 +36,8 @@ static void deal_images(memory_part images) {
 constexpr global<cil, 0x1C4E> video_lists;
 constexpr global<cil, 0x1C46> data_lists;
 constexpr global<cil, 0x1C4A> audio_lists;
-constexpr global<pointer<pcl>, 0x1C52> unused_list; // There was another one, which made room for the player's hand.
-static_assert(sizeof(players_hand) <= sizeof(pcl));
+constexpr global<pointer<pcl>, 0x1C52> unused_list;
+static_assert(sizeof(players_hand) <= sizeof(pcl)); // The hand lies where the module keeps another list that nothing uses.
 
 static void deal_tables(memory_part tables) {
     tables.give(line_starts, 4 * 240);

@@ -30,6 +30,7 @@ BEGIN:
     for (;;) {
         conversation_ends = 0;
         await(answer_key = show_event_text());
+        expect_answer();
         event_shown = +current_event;
         answer_shown = +answer;
         if (panel != captions) await(print_captions()); // in place of what was read before the film
