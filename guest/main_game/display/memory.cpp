@@ -37,7 +37,9 @@ constexpr global<cil, 0x1C4E> video_lists;
 constexpr global<cil, 0x1C46> data_lists;
 constexpr global<cil, 0x1C4A> audio_lists;
 constexpr global<pointer<pcl>, 0x1C52> unused_list;
-static_assert(sizeof(players_hand) <= sizeof(pcl)); // The hand lies where the module keeps another list that nothing uses.
+
+// The player's hand lies where the module keeps another list that nothing uses.
+static_assert(sizeof(players_hand) <= sizeof(pcl));
 
 static void deal_tables(memory_part tables) {
     tables.give(line_starts, 4 * 240);

@@ -19,7 +19,8 @@ static i32 answer_to(i32 answer, i32 its_zone) {
         memory = pointer<flight_memory>(scratch);
         constexpr i32 behind_table = 12, size_of_code = 6;
         for (i32 zone = 0; zone < 6; zone++)
-            store<u16>(answers_of_zones + 2 * zone, behind_table + size_of_code * (zone == its_zone ? answer : !answer));
+            store<u16>(answers_of_zones + 2 * zone,
+                       behind_table + size_of_code * (zone == its_zone ? answer : !answer));
     });
     return run.cpu.d[0];
 }
