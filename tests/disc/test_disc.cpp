@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 
@@ -11,9 +12,9 @@
 constexpr u32 label_sector = 16, path_table_sector = 18, root_sector = 19;
 
 std::vector<u8> guest_program(const std::string &name) {
-    const std::string path = std::string(GUEST_PROGRAMS) + "/" + name + ".bin";
-    std::ifstream file(path, std::ios::binary);
-    if (!file) std::fprintf(stderr, "no guest program %s\n", path.c_str()), std::exit(1);
+    constexpr const char8_t *folder = GUEST_PROGRAMS; // wherever the project lies
+    std::ifstream file(std::filesystem::path(folder) / (name + ".bin"), std::ios::binary);
+    if (!file) std::fprintf(stderr, "no guest program %s\n", name.c_str()), std::exit(1);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
