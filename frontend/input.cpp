@@ -42,8 +42,23 @@ static void toggle_fullscreen() {
     host_key_state[key_enter] = false; // with Alt it is no button
 }
 
+// The guest sees a key for two fields at least: a tap can begin and end within a single turn.
+struct tapped_key {
+    int fields_to_see;
+    bool is_up;
+};
+static tapped_key tapped_keys[256];
+
+static void end_taps() {
+    for (int key = 0; key < 256; key++) {
+        auto &[fields, is_up] = tapped_keys[key];
+        if (fields > 0 && --fields == 0 && is_up) host_key_state[key] = false;
+    }
+}
+
 void host_key_down(int key, bool repeated) {
     host_key_state[key & 0xFF] = true;
+    if (!repeated) tapped_keys[key & 0xFF] = {2, false};
     const bool with_alt = host_key_state[key_alt];
     constexpr hotkey_action from_f2_on[] = {save_slot_action,     next_slot_action,     load_slot_action,
                                             invincibility_action, interpolation_action, runahead_action,
@@ -53,10 +68,13 @@ void host_key_down(int key, bool repeated) {
     else if (key >= key_f2 && key <= key_f8 && !repeated) host_queue_hotkey(from_f2_on[key - key_f2]);
     else if (key == key_f9) change_display(host_settings.aspect);
     else if (key == key_f10) change_display(host_settings.filter);
-    else if (key == key_f11 || (key == key_enter && with_alt)) toggle_fullscreen();
+    else if ((key == key_f11 || (key == key_enter && with_alt)) && !repeated) toggle_fullscreen();
 }
 
-void host_key_up(int key) { host_key_state[key & 0xFF] = false; }
+void host_key_up(int key) {
+    tapped_keys[key & 0xFF].is_up = true;
+    if (!tapped_keys[key & 0xFF].fields_to_see) host_key_state[key & 0xFF] = false;
+}
 void host_focus_lost() { std::ranges::fill(host_key_state, false); }
 
 static pointer_input read_keyboard() {
@@ -175,6 +193,7 @@ void host_poll_input() {
     play_script(input);
     host_pointer_input = input;
     tab_held = host_key_state[key_tab];
+    end_taps();
 
     if (!quit_flag) return;
     log_message(1, "quit requested");

@@ -38,6 +38,8 @@ TEST(Input, KeysMoveThePointerAndPressItsButtons) {
     host_key_down('Z', false);
     host_key_down(key_tab, false);
     host_key_up('Z');
+    for (int field = 0; field < 2; field++)
+        EXPECT_EQ(input_after(0), (pointer_input{0, 0, 1, 0})) << "a tap between two turns counts";
     EXPECT_EQ(input_after(0), nothing);
     EXPECT_TRUE(tab_held);
     host_focus_lost();
@@ -50,6 +52,8 @@ TEST(Input, AltMakesOtherKeysOfEnterAndF4) {
     host_settings = {};
     EXPECT_EQ(input_with_keys({key_alt, key_enter}), pointer_input{});
     EXPECT_TRUE(host_settings.fullscreen);
+    host_key_down(key_f11, true);
+    EXPECT_TRUE(host_settings.fullscreen) << "who holds the key does not go back and forth";
     EXPECT_EQ(input_with_keys({key_f11}), pointer_input{});
     EXPECT_FALSE(host_settings.fullscreen);
 
