@@ -152,7 +152,7 @@ static void add_movies(test_disc &disc) {
     constexpr double night = 0.75;
     const picture dark_valley = valley_with_tower("", night), dark_lake = landscape(flight_places[2], 0.5, "", night);
     picture lost = dark_lake, sold = dark_lake;
-    tell(lost, "NINE LIVES ARE LOST.\nTHE BALL LIES\nWHERE IT LAY.");
+    tell(lost, "NINE LIVES ARE LOST.\nTHE TOWER\nSTAYS DARK.");
     tell(sold, "NOW THE BALL SHINES\nIN A CUPBOARD,\nAND FOR NOBODY.");
     sectors movies;
     // clang-format off
