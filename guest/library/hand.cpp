@@ -35,11 +35,11 @@ void watch_hand(players_hand &hand) {
     hand.is_watched = 1;
 }
 
-i32 this_field() { return static_cast<i32>(cpu.guest_clock / field_period); }
+// The machine can be late with what is due, and that may be the end of a field.
+i32 this_field() { return static_cast<i32>(std::min(cpu.guest_clock, cpu.guest_deadline - 1) / field_period); }
 
 bool is_another_field(players_hand &hand) {
-    const bool machine_is_late = cpu.guest_clock >= cpu.guest_deadline; // It may not have come to this field yet.
-    if (hand.field == this_field() || machine_is_late) return false;
+    if (hand.field == this_field()) return false;
     hand.field = this_field();
     return true;
 }

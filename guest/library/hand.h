@@ -21,6 +21,7 @@ struct players_hand : in_guest_memory {
     // While it is not watched, but the game reads the pointer now and then:
     u8 missed_buttons;
     u8 has_counted; // what it pushes
+    u8 strikes;     // button 2 was down during the push
     i16 x, y;       // where the pointer was
 };
 

@@ -95,8 +95,15 @@ TEST(Conversation, GoesOneAnswerFurtherWithEachTap) {
     EXPECT_NE(current_event, event) << "a press while the text is drawn counts, too";
 }
 
-TEST(Player, TakesOneStepWithEachTap) {
+TEST(Player, TakesOneStepOrStrikesWithEachTap) {
     begin_in_the_valley();
+    constexpr pointer_input strike{6, 0, 0, 1};
+    for (int fields = 2; fields <= 7; fields++) {
+        tap(strike, fields, 0);
+        play_until(
+            "He strikes, however short the push", nothing, [] { return player->strikes != 0; }, 12);
+        tap(nothing, 30, 0);
+    }
     for (int fields = 1; fields <= 7; fields++) {
         const i32 from = place->x;
         tap(to_right, fields, 3);
