@@ -37,11 +37,6 @@ static void change_display(int &setting) {
     host_settings_write();
 }
 
-static void toggle_fullscreen() {
-    host_toggle_fullscreen();
-    host_key_state[key_enter] = false; // with Alt it is no button
-}
-
 // The guest sees a key for two fields at least: a tap can begin and end within a single turn.
 struct tapped_key {
     int fields_to_see;
@@ -68,7 +63,8 @@ void host_key_down(int key, bool repeated) {
     else if (key >= key_f2 && key <= key_f8 && !repeated) host_queue_hotkey(from_f2_on[key - key_f2]);
     else if (key == key_f9) change_display(host_settings.aspect);
     else if (key == key_f10) change_display(host_settings.filter);
-    else if ((key == key_f11 || (key == key_enter && with_alt)) && !repeated) toggle_fullscreen();
+    else if ((key == key_f11 || (key == key_enter && with_alt)) && !repeated) host_toggle_fullscreen();
+    if (key == key_enter && with_alt) host_key_state[key_enter] = false; // it is no button
 }
 
 void host_key_up(int key) {

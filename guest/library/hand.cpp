@@ -23,7 +23,7 @@ static i32 push_of(i32 x, i32 y, i32 before) {
 
 static i32 read_deed(i32 path, i32 before) {
     guest_local<array<i32, 3>> reading;
-    read_pointer(path, reading.value + 0, reading.value + 1, reading.value + 2);
+    if (read_pointer(path, reading.value + 0, reading.value + 1, reading.value + 2) == -1) return rests;
     const i32 buttons = reading.value[0] & presses_both;
     const i32 x = reading.value[1] - pointer_middle_x, y = reading.value[2] - pointer_middle_y;
     if (x || y) place_pointer(path, pointer_middle_x, pointer_middle_y);
@@ -36,7 +36,7 @@ void watch_hand(players_hand &hand) {
 }
 
 // The machine can be late with what is due, and that may be the end of a field.
-i32 this_field() { return static_cast<i32>(std::min(cpu.guest_clock, cpu.guest_deadline - 1) / field_period); }
+static i32 this_field() { return static_cast<i32>(std::min(cpu.guest_clock, cpu.guest_deadline - 1) / field_period); }
 
 bool is_another_field(players_hand &hand) {
     if (hand.field == this_field()) return false;

@@ -9,6 +9,12 @@ enum hand_deed { rests, presses_1, presses_2, presses_both, pushes_up, pushes_do
 
 constexpr i32 pointer_middle_x = 360, pointer_middle_y = 225; // where it is put back to
 
+struct push_along_axis : in_guest_memory { // to the right or down; else the numbers are negative
+    i16 length;                            // so far
+    u8 has_counted;
+    i8 missed; // one that is over, and that nobody has asked for yet
+};
+
 struct players_hand : in_guest_memory {
     i32 field;     // in which it was seen last
     i32 last_step; // the field in which its deed has counted
@@ -18,15 +24,13 @@ struct players_hand : in_guest_memory {
     u8 is_known;   // `deed` has been seen, and a change of it counts
     u8 has_chosen; // with a button, and does not see yet what comes of it
 
-    // While it is not watched, but the game reads the pointer now and then:
+    // While it is not watched, but the game asks now and then what it does:
     u8 missed_buttons;
-    u8 has_counted; // what it pushes
-    u8 strikes;     // button 2 was down during the push
-    i16 x, y;       // where the pointer was
+    u8 strikes; // button 2 is down during a push
+    push_along_axis x, y;
 };
 
-i32 this_field();                          // The pointer moves once in each.
-bool is_another_field(players_hand &hand); // since the hand was seen last
+bool is_another_field(players_hand &hand); // since it was seen last. The pointer moves once in each.
 
 void watch_hand(players_hand &hand); // from now on. What it does already does not count.
 void look_at_hand(players_hand &hand, i32 path);

@@ -51,6 +51,10 @@ TEST(Input, AltMakesOtherKeysOfEnterAndF4) {
     fresh_machine();
     host_settings = {};
     EXPECT_EQ(input_with_keys({key_alt, key_enter}), pointer_input{});
+    host_key_down(key_alt, false);
+    host_key_down(key_enter, true);
+    EXPECT_EQ(input_after(0), pointer_input{});
+    host_focus_lost();
     EXPECT_TRUE(host_settings.fullscreen);
     host_key_down(key_f11, true);
     EXPECT_TRUE(host_settings.fullscreen) << "who holds the key does not go back and forth";

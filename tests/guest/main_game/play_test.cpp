@@ -116,6 +116,16 @@ TEST(Player, TakesOneStepOrStrikesWithEachTap) {
     }
 }
 
+TEST(Player, TurnsAsSoonAsTheHandDoes) {
+    begin_in_the_valley();
+    for (int fields = 8; fields < 26; fields++) {
+        const bool goes_right = fields % 2;
+        tap(goes_right ? to_right : to_left, fields, 0);
+        tap(goes_right ? to_left : to_right, 3, 20);
+        EXPECT_EQ(player->facing, goes_right ? left : right) << "after " << fields << " fields";
+    }
+}
+
 TEST(Player, IsHeardBetweenTwoSteps) {
     begin_in_the_valley();
     for (int fields = 20; fields < 32; fields++) {
