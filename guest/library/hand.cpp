@@ -21,13 +21,12 @@ static i32 push_of(i32 x, i32 y, i32 before) {
     return y < 0 ? pushes_up : pushes_down;
 }
 
-static i32 read_deed(i32 path, i32 before) {
+pointer_movement read_movement(i32 path) {
     guest_local<array<i32, 3>> reading;
-    if (read_pointer(path, reading.value + 0, reading.value + 1, reading.value + 2) == -1) return rests;
-    const i32 buttons = reading.value[0] & presses_both;
+    if (read_pointer(path, reading.value + 0, reading.value + 1, reading.value + 2) == -1) return {};
     const i32 x = reading.value[1] - pointer_middle_x, y = reading.value[2] - pointer_middle_y;
     if (x || y) place_pointer(path, pointer_middle_x, pointer_middle_y);
-    return buttons ? buttons : push_of(x, y, before);
+    return {reading.value[0], x, y};
 }
 
 void watch_hand(players_hand &hand) {
@@ -46,7 +45,8 @@ bool is_another_field(players_hand &hand) {
 
 void look_at_hand(players_hand &hand, i32 path) {
     if (!hand.is_watched || !is_another_field(hand)) return;
-    const i32 deed = read_deed(path, hand.deed);
+    const auto [buttons, x, y] = read_movement(path);
+    const i32 deed = buttons & presses_both ? buttons & presses_both : push_of(x, y, hand.deed);
     if (hand.waiting) hand.last_step = hand.field; // A push that is held goes on only after an answer.
     const bool is_repeated = is_push(deed) && hand.field - hand.last_step >= until_repeated;
     if (hand.is_known && deed == hand.deed && !is_repeated) return;

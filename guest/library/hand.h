@@ -9,12 +9,6 @@ enum hand_deed { rests, presses_1, presses_2, presses_both, pushes_up, pushes_do
 
 constexpr i32 pointer_middle_x = 360, pointer_middle_y = 225; // where it is put back to
 
-struct push_along_axis : in_guest_memory { // to the right or down; else the numbers are negative
-    i16 length;                            // so far
-    u8 has_counted;
-    i8 missed; // one that is over, and that nobody has asked for yet
-};
-
 struct players_hand : in_guest_memory {
     i32 field;     // in which it was seen last
     i32 last_step; // the field in which its deed has counted
@@ -23,14 +17,14 @@ struct players_hand : in_guest_memory {
     u8 is_watched;
     u8 is_known;   // `deed` has been seen, and a change of it counts
     u8 has_chosen; // with a button, and does not see yet what comes of it
-
-    // While it is not watched, but the game asks now and then what it does:
-    u8 missed_buttons;
-    u8 strikes; // button 2 is down during a push
-    push_along_axis x, y;
 };
 
 bool is_another_field(players_hand &hand); // since it was seen last. The pointer moves once in each.
+
+struct pointer_movement {
+    i32 buttons, x, y; // right and down
+};
+pointer_movement read_movement(i32 path); // since the last time. The pointer is put back to the middle.
 
 void watch_hand(players_hand &hand); // from now on. What it does already does not count.
 void look_at_hand(players_hand &hand, i32 path);

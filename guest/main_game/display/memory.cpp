@@ -39,7 +39,7 @@ constexpr global<cil, 0x1C4A> audio_lists;
 constexpr global<pointer<pcl>, 0x1C52> unused_list;
 
 // The player's hand lies where the module keeps another list that nothing uses.
-static_assert(sizeof(players_hand) <= sizeof(pcl));
+static_assert(sizeof(walkers_hand) <= sizeof(pcl));
 
 static void deal_tables(memory_part tables) {
     tables.give(line_starts, 4 * 240);
