@@ -10,13 +10,14 @@ enum hand_deed { rests, presses_1, presses_2, presses_both, pushes_up, pushes_do
 constexpr i32 pointer_middle_x = 360, pointer_middle_y = 225; // where it is put back to
 
 struct players_hand : in_guest_memory {
-    i32 field;     // in which it was seen last
-    i32 last_step; // the field in which its deed has counted
-    u32 waiting;   // deeds that nobody has asked for yet, four bits for each, the oldest in the lowest
-    u8 deed;       // what it does now
+    i32 field;   // in which it was seen last
+    u32 waiting; // deeds that nobody has asked for yet, four bits for each, the oldest in the lowest
+    u8 deed;     // what it does now
+    u8 held;     // fields since that has counted
     u8 is_watched;
-    u8 is_known;   // `deed` has been seen, and a change of it counts
-    u8 has_chosen; // with a button, and does not see yet what comes of it
+    u8 is_known;           // `deed` has been seen, and a change of it counts
+    u8 has_chosen;         // with a button, and does not see yet what comes of it
+    i8 gently_x, gently_y; // how far it has gone without saying clearly where to
 };
 
 bool is_another_field(players_hand &hand); // since it was seen last. The pointer moves once in each.
