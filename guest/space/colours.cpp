@@ -89,6 +89,7 @@ void set_up_display() {
 
     for (const i32 table : {+display->line_table_a, +display->line_table_b})
         clear_lines(video_path, table, 0, 0, 2 * picture_lines, 7);
+    clear_strip();
     // The regions that the areas leave behind would go on to weigh plane B.
     write_row_program(
         video_path, display->line_table_a, 1, 0,

@@ -1,7 +1,7 @@
 // Pictures never move in memory to appear or to slide: each row of the display can show any line of any picture.
 
 #include "guest/library/devices.h"
-#include "guest/space/picture.h"
+#include "guest/space/plays.h"
 
 void show_lines(i32 table, i32 row, i32 count, u32 picture, i32 first_line) {
     guest_local<array<u32, picture_lines>> starts;
@@ -66,22 +66,30 @@ END
 
 // The lower strip always has a drawing, whatever the rows above show.
 void set_up_strip() {
+    memory->has_strip = 1;
     write_row_program(
         video_path, display->line_table_a, strip_row, 2,
-        std::array{a_in_front, one_plane(by_colour, never), drawing_and_photograph, weight_a(full_weight)});
+        std::array{a_in_front, one_plane(by_colour, never), drawing_and_photograph, weight_a(brightness)});
 }
 void clear_strip() {
+    memory->has_strip = 0;
     write_row_program(video_path, display->line_table_a, strip_row, 2,
                       std::array{no_operation, no_operation, no_operation, no_operation});
 }
 
-// ---- weights
+// ---- weights. No plane shows more than the brightness, which sinks when nobody is there.
 
-void set_weight(plane which, i32 weight) {
+static void show_weight(plane which) {
     constexpr i32 column = 4;
     const bool is_a = which == plane_a;
+    const i32 weight = std::min<i32>(memory->weights[which], brightness);
     write_line_entry(video_path, is_a ? display->line_table_a : display->line_table_b, 0, column,
                      is_a ? weight_a(weight) : weight_b(weight));
+}
+
+void set_weight(plane which, i32 weight) {
+    memory->weights[which] = static_cast<u8>(weight);
+    show_weight(which);
 }
 
 static void set_weight_of(plane which, i32 change, i32 progress) {
@@ -106,23 +114,13 @@ END
 
 // ---- ten minutes without the player
 
-constexpr i32 darkest = 11;
-
-static void set_brightness(i32 weight) {
-    brightness = weight;
-    set_weight(plane_a, weight);
-    set_weight(plane_b, weight);
-    write_row_program(video_path, display->line_table_a, strip_row, 5, std::array{weight_a(weight)});
+void adjust_brightness() {
+    constexpr i32 ten_minutes = 10 * 60 * 60, darkest = 11, step = 2;
+    const i32 wanted = idle_frames < ten_minutes ? full_weight : darkest;
+    if (brightness == wanted) return;
+    brightness += std::clamp(wanted - brightness, -step, step);
+    show_weight(plane_a);
+    show_weight(plane_b);
+    if (memory->has_strip)
+        write_row_program(video_path, display->line_table_a, strip_row, 5, std::array{weight_a(brightness)});
 }
-
-void dim_picture() {
-    if (brightness > darkest) set_brightness(brightness - 2);
-}
-
-GUEST_FUNCTION(brighten_picture)
-BEGIN:
-    while (brightness < full_weight) {
-        set_brightness(std::min(brightness + 2, full_weight));
-        await(wait_frames(1));
-    }
-END

@@ -45,11 +45,10 @@ constexpr function<void()>              prepare_pictures{inside(arrange_planes, 
 enum change { goes = -1, stays, comes };
 constexpr function<void(i32 a, i32 b, i32 step)> fade{space + 0x187C};
 
-// ---- after ten minutes without the player the picture darkens
+// ---- after ten minutes without the player the picture darkens, until he does anything
 
-constexpr global<i32, 0x2130>           brightness;
-void dim_picture();
-constexpr function<void()>              brighten_picture{space + 0x767A};
+constexpr global<i32, 0x2130>           brightness;                 // the most that a plane's weight shows
+void adjust_brightness();                                           // in every frame
 
 // ---- 256 colours, some of which take each other's place all the time
 

@@ -20,6 +20,8 @@ struct flight_memory : guest_numbers<flight_memory> {
     array<::u8, font_size> font;
     u32 stack;                                      // of run_flight, to which the end of a demonstration leads
     players_hand hand;
+    array<::u8, 2> weights;                         // of the planes, while the picture is bright
+    u8 has_strip;
 };
 constexpr global<pointer<flight_memory>, 0x1380> memory;
 constexpr u32 list_buffer_size = sectors_of_list * disc_form_2_size;

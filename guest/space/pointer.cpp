@@ -19,10 +19,6 @@ GUEST_FUNCTION(poll_pointer)
 BEGIN:
     read_buttons();
     note_press(pointer_now->buttons & any_button);
-    if (memory->hand.deed) {
-        idle_frames = 0;
-        await(brighten_picture());
-    }
     await(pass_time(between_polls));
 END
 

@@ -3,6 +3,7 @@
 
 #include <cstring>
 
+#include "frontend/save_state.h"
 #include "guest/space/plays.h"
 #include "tests/disc/flight/pictures.h"
 #include "tests/support/flight.h"
@@ -65,6 +66,35 @@ TEST(Flight, GoesOneAnswerFurtherWithEachTap) {
     tap(to_right, 2, 3);
     tap(button, 2, 0);
     play_until("The lake is near", nothing, is_over<lake>);
+}
+
+static std::vector<u32> seen_after_a_tap(save_stream &moment, bool was_dark) {
+    save_restore_mem(moment);
+    if (was_dark) idle_frames = 10 * 60 * 60;
+    tap(nothing, 40, 0);
+    EXPECT_EQ(brightness < full_weight, was_dark);
+    tap(to_right, 2, 60);
+    EXPECT_LT(idle_frames, 100);
+    skip_render = false;
+    tap(nothing, 2, 0);
+    skip_render = true;
+    return {frame_buffer, std::end(frame_buffer)};
+}
+
+TEST(Flight, IsDarkOnlyUntilTheNextTap) {
+    begin();
+    play({
+        {"The second command",    to_right, chooses<travel_command>},
+        {"lists the other areas", button,   chooses_area<town>     },
+    });
+    tap(button, 2, 0);
+    save_stream moment;
+    for (int seconds = 0; seconds < 40; seconds += 4) { // the list, photographs, and a film
+        ASSERT_EQ(save_snapshot_mem(moment), 0);
+        EXPECT_TRUE(seen_after_a_tap(moment, true) == seen_after_a_tap(moment, false)) << seconds << " seconds later";
+        save_restore_mem(moment);
+        tap(nothing, 4 * 60, 0);
+    }
 }
 
 TEST(Flight, ShowsItselfUntilTheButtonIsPressed) {
