@@ -112,10 +112,15 @@ BEGIN:
     close_path(movie_path);
 END
 
+// The last picture is made to stay behind the credits. Upon another one they could not be read, and come on black.
 GUEST_FUNCTION(show_ending, u32 offset)
 BEGIN:
     await(movie_path = open_file(movie_name));
     if (movie_path == -1) return;
     await(play_movie(plane_b, offset));
     close_path(movie_path);
+    if (!was_stopped) return;
+    await(fade(goes, stays, 1));
+    await(clear_picture_a());
+    await(copy_picture(picture_b, picture_a));
 END

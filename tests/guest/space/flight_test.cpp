@@ -115,6 +115,24 @@ TEST(Flight, EndsWithTheCredits) {
     EXPECT_EXIT(press_on(), testing::ExitedWithCode(0), "");
 }
 
+// Whatever the player asks for, the next flight begins with an ending.
+static bool ends() {
+    if (flies() && shared) hand_over(first_ending);
+    return flies() && came_from == first_ending;
+}
+
+TEST(Flight, ShowsCreditsThatCanBeReadWhenTheLastFilmWasStopped) {
+    begin();
+    play({
+        {"The last film",         button, ends                                 },
+        {"is stopped in between", button, [] { return flies() && was_stopped; }},
+    });
+    play(watch_the_last_film());
+    const double text_alone = distance_to(text_page({}), 0, frame_height);
+    EXPECT_GT(text_alone, 1);
+    EXPECT_LT(text_alone, 10);
+}
+
 TEST(Flight, GoesOnWhenTheDiscCannotBeRead) {
     constexpr u32 font = 0x8F7800 / disc_sector_size, sectors_of_six_seconds = 450;
     fresh_machine_with_damaged_game("flight", font, sectors_of_six_seconds);
