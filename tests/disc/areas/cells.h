@@ -9,6 +9,8 @@
 //     .  water that keeps a swimmer's feet away, beside a rock and in the five rows below it
 //
 //     A  B  C  doors, three columns wide     o  window    T  tree    w  wall: these are part of the landscape behind
+//
+// Steps end with a row of a ladder: who holds "up" would leap off their top.
 #pragma once
 #include "tests/disc/areas/drawing.h"
 
