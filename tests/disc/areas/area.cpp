@@ -8,6 +8,7 @@
 #include "tests/disc/areas/letters.h"
 #include "tests/disc/areas/location.h"
 #include "tests/disc/areas/sounds.h"
+#include "tests/disc/flight/pictures.h"
 
 // The game plays the area's file in records, and takes what it needs of each by the channel.
 struct area_file {
@@ -95,7 +96,7 @@ static bytes map_of(const area &area, const numbers &colours) {
 
 void add_area(test_disc &disc, const area &area) {
     area_file file;
-    file.add(16, coded(title_picture(area)));
+    file.add(16, photograph_data(landing_place(flight_places[area.number]))); // which the flight shows, too
     file.end_record();
     for (const bytes &preparation : {message_font(), list_font(), names_of_topics()}) {
         file.add(11, preparation);

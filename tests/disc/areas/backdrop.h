@@ -3,4 +3,3 @@
 #include "tests/disc/areas/area.h"
 
 picture backdrop(const area &area, const location &location);
-picture title_picture(const area &area);
