@@ -75,7 +75,7 @@ static void play(const pointer_input &hand, const char *until, const std::functi
     }
 }
 static void press_button() {
-    for (const pointer_input &hand : {nothing, button}) {
+    for (const pointer_input &hand : {nothing, button, nothing}) {
         host_pointer_input = hand;
         for (int field = 0; field < 20; field++) host_run_field();
     }
