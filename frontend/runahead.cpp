@@ -59,7 +59,7 @@ static bool shows(const u32 *picture) { return std::equal(std::begin(frame_buffe
 
 static void take_key_picture(u32 *picture, sprite_layer &layer) {
     std::copy(std::begin(frame_buffer), std::end(frame_buffer), picture);
-    if (hd_settings.interpolation) hd_sprite_extract(layer, picture);
+    if (hd_settings.interpolation) hd_sprite_extract(layer, picture, sprite_layer_a);
 }
 
 static void hold_picture(i64 field) {
@@ -111,7 +111,7 @@ static const u32 *picture_at(i64 field) {
     if (hold.method == not_analysed) analyse_pair();
     const float moment = static_cast<float>(since_a) / static_cast<float>(from_a_to_b);
     if (hold.method == by_sprite_layer)
-        hd_sprite_render(present_buffer, key_picture_a, key_picture_b, sprite_layer_a, moment);
+        hd_sprite_render(present_buffer, key_picture_a, sprite_layer_a, sprite_layer_b, moment);
     else hd_block_render(present_buffer, key_picture_a, key_picture_b, moment);
     return present_buffer;
 }

@@ -76,12 +76,13 @@ static turn_parts longest_turn() {
         for (int i = 1; i <= 3; i++) skip_render = i < 3, host_run_field();
     });
     const picture a = shown();
-    time_part(parts["figures"], [&] { hd_sprite_extract(layer_a, a.data()); });
+    time_part(parts["figures"], [&] { hd_sprite_extract(layer_a, a.data(), layer_a); });
     time_part(parts["field"], [] {
         for (int i = 0; i < 6; i++) host_run_field();
     });
     picture b = shown(), between(b.size());
-    time_part(parts["figures"], [&] { hd_sprite_extract(layer_b, b.data()), hd_sprite_match(layer_a, layer_b); });
+    time_part(parts["figures"],
+              [&] { hd_sprite_extract(layer_b, b.data(), layer_a), hd_sprite_match(layer_a, layer_b); });
     time_part(parts["snapshots"], [] { save_snapshot_mem(looked_ahead), save_restore_mem(real); });
     runahead_shadow = false;
 

@@ -1,20 +1,24 @@
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <memory>
 
 #include "hd/sprite_layer.h"
-#include "hd/worker_pool.h"
 
-// Six large figures side by side, the most that a scene can have before it counts as something else.
+// Both figures take a step, and are as large as they can be.
 static void match_sprites(benchmark::State &state) {
-    constexpr int figures = 6, width = 40, height = 50;
+    constexpr int width = 56, height = 48, cell_size = 8;
     const auto a = std::make_unique<sprite_layer>(), b = std::make_unique<sprite_layer>();
     a->valid = b->valid = true;
-    for (int i = 0; i < figures * width * height; i++) {
-        const int x = i / height % width + i / height / width * (width + 10), y = i % height;
-        a->sprites[60 + y][x + 5] = b->sprites[61 + y][x + 8] = 1;
+    for (int who : {0, 1}) {
+        const int left = 60 + 80 * who;
+        const u8 colour = who ? 192 : 208;
+        b->cells[who].column = 1;
+        for (int y = 60; y < 60 + height; y++) {
+            std::fill_n(&a->shown[y][left], width, colour);
+            std::fill_n(&b->shown[y][left + cell_size], width, colour);
+        }
     }
-    hd_pool_start();
     for (auto _ : state) hd_sprite_match(*a, *b);
 }
 BENCHMARK(match_sprites)->Unit(benchmark::kMillisecond)->UseRealTime();

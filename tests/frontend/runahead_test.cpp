@@ -83,8 +83,8 @@ TEST(RunAhead, FillsHeldPicturesWithOnesBetween) {
         int fewest_steps, most_steps, longest_step;
     } cases[] = {
         {false, 6, 10, 13, 26},
-        {true,  6, 66, 68, 10},
-        {true,  2, 50, 68, 10},
+        {true,  6, 66, 68, 12},
+        {true,  2, 50, 68, 12},
     };
     for (const auto &[interpolation, speed, fewest_steps, most_steps, longest_step] : cases) {
         SCOPED_TRACE("speed " + std::to_string(speed) + (interpolation ? " with interpolation" : ""));
