@@ -119,7 +119,7 @@ BEGIN:
     if (movie_path == -1) return;
     await(play_movie(plane_b, offset));
     close_path(movie_path);
-    if (!was_stopped) return;
+    if (!was_stopped && !play_has_failed) return;
     await(fade(goes, stays, 1));
     await(clear_picture_a());
     await(copy_picture(picture_b, picture_a));

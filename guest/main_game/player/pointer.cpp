@@ -19,7 +19,7 @@ constexpr global<i32, 0x1A70> buttons_read;
 
 // ---- what the hand does: some of these at once
 
-enum { to_left = 1, to_right = 2, upwards = 4, downwards = 8, strikes = 16, presses = 32 };
+enum { to_left = 1, to_right = 2, upwards = 4, downwards = 8, strikes = 16 };
 constexpr i32 sideways = to_left | to_right, vertically = upwards | downwards, pushes = sideways | vertically;
 
 // A stick is never held quite straight, nor still. What leans only a little goes straight on, and between two ways it keeps
@@ -46,42 +46,51 @@ constexpr i32 aims[3][3] = {{aim_up_left,   aim_up,   aim_up_right},
 // clang-format on
 
 static i32 key_of(i32 deeds) {
-    if (deeds & presses) return button_1;
     const i32 row = deeds & upwards ? 0 : deeds & downwards ? 2 : 1;
     const i32 column = deeds & to_left ? 0 : deeds & to_right ? 2 : 1;
     return (deeds & strikes ? aims : keys)[row][column];
 }
 
+static void add_key(i32 key) {
+    constexpr u32 full = 1 << 24;
+    constexpr u8 third_of_a_second = 20;
+    if (hand->keys < full) hand->keys |= key << ((std::bit_width(+hand->keys) + 7) & ~7);
+    hand->patience = third_of_a_second;
+}
+
+static void add_keys(i32 deeds) {
+    if (deeds & strikes) return add_key(key_of(deeds));
+    if (player->drifts) add_key(key_of(deeds & sideways)); // who floats is steered to the side, and then up or down
+    const bool crouches = deeds & downwards && !player->crouches; // before he crawls
+    add_key(key_of(player->drifts || crouches ? deeds & vertically : deeds));
+}
+
 // ---- what of it counts, and when
 
-constexpr i32 nearby = 20;  // pixels. A push counts when it leads farther,
-constexpr i32 touch = 6;    // or when it has led so far and is over.
-constexpr u8 moment = 10;   // fields in which what has counted does not go on
-constexpr u8 patience = 20; // fields. What nobody asks for in this time is forgotten.
+constexpr i32 nearby = 20; // pixels. A push counts when it leads farther,
+constexpr i32 touch = 6;   // or when it has led so far and is over.
+constexpr u8 moment = 10;  // A sixth of a second: so long what has counted does not go on.
 
 static i32 news() { return hand->does & ~hand->has_counted; }
 
-static void add_key(i32 key) {
-    constexpr u32 full = 1 << 24;
-    if (hand->keys < full) hand->keys |= key << ((std::bit_width(+hand->keys) + 7) & ~7);
-    hand->patience = patience;
+// What joins a push while the jump or the strike is under way that it has led to.
+static bool belongs_to_last() {
+    const i32 goes_on = hand->does & hand->has_counted;
+    return (player->jump.under_way && goes_on & upwards) || (player->strikes && goes_on & strikes && goes_on & pushes);
 }
 
-// Who floats is steered to the side, and up or down, one after the other. A strike is over before the next one.
 static void count() {
-    const i32 deeds = hand->does;
-    const bool steers = player->drifts && !(deeds & ~pushes);
-    add_key(key_of(steers ? deeds & sideways : deeds));
-    if (steers) add_key(key_of(deeds & vertically));
+    if (!belongs_to_last()) add_keys(hand->does);
     hand->has_counted = hand->does;
     hand->length = 0;
-    hand->pause = deeds & strikes ? moment : 0;
+    hand->pause = hand->does & strikes ? moment : 0; // A strike is over before the next one.
 }
 
 // Nobody pushes two keys at the same moment, or lets them go then. What comes soon after the first belongs to it, and what is
 // left when one is over goes on only after a while.
 static void change_to(i32 deeds) {
-    if (news() & ~deeds && hand->length >= touch) count();
+    const bool is_over = news() & ~deeds || !(deeds & pushes);
+    if (is_over && news() && hand->length >= touch) count();
     const bool goes_on = news() != 0;
     hand->has_counted &= deeds;
     hand->does = static_cast<u8>(deeds);
@@ -89,25 +98,32 @@ static void change_to(i32 deeds) {
     hand->pause = news() ? 0 : moment;
 }
 
-// The pointer moves at a field's end, when the buttons may be up already.
+static void go_on(i32 distance) {
+    constexpr i32 as_keys = 6; // pixels. A stick that is pushed farther leaves as much time for a second way.
+    if (hand->pause) hand->pause--;
+    else hand->length = static_cast<u8>(std::min(hand->length + std::min(distance, as_keys), 255));
+    if (news() && hand->length > nearby) count();
+}
+
+// The pointer moves at a field's end, when the buttons may be up already: a push belongs to the buttons of the look before.
 static i32 look_at_pointer() {
     const auto [buttons, x, y] = read_movement(pointer_path);
     if (!is_another_field(*hand)) return buttons;
-    const i32 deeds =
-        push_of(x, y, hand->does) | (hand->held_button_2 ? strikes : 0) | (buttons == only_button_1 ? presses : 0);
-    hand->held_button_2 = buttons == only_button_2;
+    const i32 before = hand->buttons;
+    hand->buttons = static_cast<u16>(buttons);
+    if (hand->patience) hand->patience--;
+    else if (before != only_button_1) hand->keys = 0;
 
-    if (!hand->patience) hand->keys = 0;
-    else hand->patience--;
+    const i32 deeds = push_of(x, y, hand->does) | (before == only_button_2 ? strikes : 0);
     if (deeds != hand->does) change_to(deeds);
-    if (hand->is_known < 2) { // What it does already does not count, and only the second field shows all of that.
-        hand->is_known++;
+    if (hand->looks < 2) { // What it does already does not count, and only the second look shows all of that.
+        hand->looks++;
         hand->has_counted = hand->does;
         hand->pause = moment;
+    } else if (buttons == only_button_1 && before != only_button_1) {
+        add_key(button_1);
     }
-    if (hand->pause) hand->pause--;
-    else hand->length = static_cast<u8>(std::min(hand->length + std::max(std::abs(x), std::abs(y)), 255));
-    if (news() & presses || (news() && hand->length > nearby)) count();
+    go_on(std::max(std::abs(x), std::abs(y)));
     return buttons;
 }
 
@@ -120,11 +136,16 @@ void watch_pointer() {
 
 // Whoever goes on does it again.
 static i32 next_of_hand() {
-    if (!hand->keys && hand->length > nearby && !(hand->does & presses)) count();
-    if (!hand->keys) return hand->does == strikes ? button_2 : no_key;
+    if (!hand->keys && hand->length > nearby) count();
+    if (!hand->keys) return hand->does == strikes && news() ? button_2 : no_key;
     const i32 oldest = hand->keys & 0xFF;
     hand->keys >>= 8;
     return oldest;
+}
+
+void forget_hand() {
+    read_movement(pointer_path);
+    hand->keys = 0;
 }
 
 constexpr function<void()> wake_up{inside(read_key, 1)};

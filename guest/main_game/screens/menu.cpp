@@ -88,13 +88,7 @@ BEGIN:
         if (!player->drifts) await(show_player());
     }
     screen = play_field;
-    await(let_go_of_button());
     new_names_code = 0;
-END
-
-GUEST_FUNCTION(let_go_of_button)
-BEGIN:
-    while (last_key == button_1 || last_key == button_2) await(last_key = read_key());
 END
 
 // ---- what the captions stand for

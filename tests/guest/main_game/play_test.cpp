@@ -169,7 +169,7 @@ struct held_key {
     int from, to; // fields
 };
 
-// Letters for what he does: l and r are steps, T a turn, < and > jumps, X a strike, M the menu.
+// Letters for what he does: l and r are steps, T a turn, < and > jumps, C when he crouches, X a strike, M the menu.
 static std::string answer_to(const std::vector<held_key> &keys) {
     constexpr int until_all_is_over = 120;
     std::string seen;
@@ -178,7 +178,7 @@ static std::string answer_to(const std::vector<held_key> &keys) {
         was_so = is_so;
     };
     i32 x = place->x, facing = player->facing;
-    bool jumped_left = false, jumped_right = false, struck = false, had_menu = false;
+    bool jumped_left = false, jumped_right = false, crouched = false, struck = false, had_menu = false;
     for (int field = 0; field < until_all_is_over; field++) {
         pointer_input hand{};
         for (const auto &[key, from, to] : keys) {
@@ -193,6 +193,7 @@ static std::string answer_to(const std::vector<held_key> &keys) {
         x = place->x, facing = player->facing;
         note(player->jump.to_left, jumped_left, '<');
         note(player->jump.to_right, jumped_right, '>');
+        note(player->crouches, crouched, 'C');
         note(player->strikes, struck, 'X');
         note(!window_is_closed, had_menu, 'M');
     }
@@ -205,17 +206,21 @@ TEST(Player, DoesWhatSeveralKeysMeanTogether) {
         std::vector<held_key> keys;
         const char *answer;
     } hands[] = {
-        {"up comes before the way",            {{upwards, 0, 14}, {to_left, 3, 12}},                         "T<"},
-        {"the way comes before up",            {{to_right, 0, 12}, {upwards, 3, 9}},                         ">" },
-        {"a tap of both",                      {{to_right, 0, 3}, {upwards, 1, 4}},                          ">" },
-        {"a strike for a quarter of a second", {{other_button, 0, 15}, {to_right, 0, 15}},                   "X" },
-        {"the button goes first",              {{other_button, 0, 8}, {to_right, 2, 16}},                    "X" },
-        {"the button comes last",              {{to_right, 0, 8}, {other_button, 3, 8}},                     "X" },
-        {"two strikes with one button",        {{other_button, 0, 20}, {to_right, 2, 6}, {to_right, 9, 13}}, "XX"},
-        {"a step right after a strike",        {{other_button, 0, 4}, {to_right, 0, 4}, {to_right, 7, 10}},  "Xr"},
-        {"the menu during a strike",           {{other_button, 0, 4}, {to_right, 0, 4}, {button, 7, 9}},     "XM"},
-        {"the menu at the start of a jump",    {{upwards, 0, 5}, {button, 8, 10}},                           ">" },
-        {"who goes on after a strike walks",   {{other_button, 0, 6}, {to_right, 0, 25}},                    "Xr"},
+        {"up comes before the way",            {{upwards, 0, 14}, {to_left, 3, 12}},                         "T<" },
+        {"the way comes before up",            {{to_right, 0, 12}, {upwards, 3, 9}},                         ">"  },
+        {"with Shift",                         {{{0, -12, 0, 0}, 0, 14}, {{-12, 0, 0, 0}, 3, 12}},           "T<" },
+        {"the way joins in the air",           {{upwards, 0, 16}, {to_right, 6, 14}},                        ">"  },
+        {"down and aside",                     {{downwards, 0, 20}, {to_right, 1, 20}},                      "Crr"},
+        {"a tap of both",                      {{to_right, 0, 3}, {upwards, 1, 4}},                          ">"  },
+        {"a strike for a quarter of a second", {{other_button, 0, 15}, {to_right, 0, 15}},                   "X"  },
+        {"the button goes first",              {{other_button, 0, 8}, {to_right, 2, 16}},                    "X"  },
+        {"the button comes last",              {{to_right, 0, 8}, {other_button, 3, 8}},                     "X"  },
+        {"two strikes with one button",        {{other_button, 0, 20}, {to_right, 2, 6}, {to_right, 9, 13}}, "XX" },
+        {"a step right after a strike",        {{other_button, 0, 4}, {to_right, 0, 4}, {to_right, 7, 10}},  "Xr" },
+        {"the menu during a strike",           {{other_button, 0, 4}, {to_right, 0, 4}, {button, 7, 9}},     "XM" },
+        {"the menu at the start of a jump",    {{upwards, 0, 5}, {button, 8, 10}},                           ">"  },
+        {"who holds the button gets it then",  {{upwards, 0, 5}, {button, 8, 60}},                           ">M" },
+        {"who goes on after a strike walks",   {{other_button, 0, 6}, {to_right, 0, 25}},                    "Xr" },
     };
     begin_in_the_valley();
     save_stream moment;
