@@ -1,6 +1,7 @@
 #include "frontend/runahead.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 
 #include "frontend/main_loop.h"
@@ -14,23 +15,37 @@
 
 constexpr int farthest_lookahead = 16, lookahead_fields_a_turn = 6;
 
-// The machine after its last real field, and where an unfinished look-ahead goes on.
+// The machine after its last real field, and where the look-ahead goes on.
 static save_stream runahead_snapshot, lookahead_snapshot;
 
-// The picture that is shown as long as the game holds it, and the one that will follow.
-static u32 key_picture_a[frame_width * frame_height], key_picture_b[frame_width * frame_height];
-static sprite_layer sprite_layer_a, sprite_layer_b;
+// The picture that is shown as long as the game holds it, and then those that will follow.
+struct key_picture {
+    i64 field; // the first that shows it
+    u32 pixels[frame_width * frame_height];
+    sprite_layer layer;
+};
+constexpr int most_keys = 8;
+static key_picture key_pictures[most_keys];
+static std::array<key_picture *, most_keys> keys = [] {
+    std::array<key_picture *, most_keys> all;
+    for (int i = 0; i < most_keys; i++) all[i] = &key_pictures[i];
+    return all;
+}();
 
 // What is known of them. Fields are counted as real ones: with run-ahead, the shown one is ahead of the machine.
 constexpr i64 none = -1;
 enum interpolation_method { not_analysed, by_sprite_layer, by_block_search };
+struct way { // of a figure, from one step to the next
+    i64 from = none, to = none;
+};
 struct hold_state {
-    i64 key_field_a = none;     // the first field that shows A
-    i64 key_field_b = none;     // the first field that will show B
-    i64 static_until = none;    // B does not come before
+    int count = 0;              // of the key pictures
     i64 lookahead_field = none; // of the machine in lookahead_snapshot
     pointer_input lookahead_input{};
-    interpolation_method method = not_analysed;
+    interpolation_method method = not_analysed; // from the first picture to the second
+    bool has_new_pictures = false;
+    std::array<way, sprite_count> ways;
+    const sprite_layer *behind = nullptr; // where the last picture on the occupant's way has what is behind the figures
 };
 static hold_state hold;
 
@@ -57,62 +72,126 @@ static void roll_back() {
 
 static bool shows(const u32 *picture) { return std::equal(std::begin(frame_buffer), std::end(frame_buffer), picture); }
 
-static void take_key_picture(u32 *picture, sprite_layer &layer) {
-    std::copy(std::begin(frame_buffer), std::end(frame_buffer), picture);
-    if (hd_settings.interpolation) hd_sprite_extract(layer, picture, sprite_layer_a);
+static void add_key_picture(i64 field) {
+    key_picture &its = *keys[hold.count];
+    its.field = field;
+    std::copy(std::begin(frame_buffer), std::end(frame_buffer), its.pixels);
+    if (hd_settings.interpolation) hd_sprite_extract(its.layer, its.pixels, keys[std::max(hold.count - 1, 0)]->layer);
+    hold.count++;
+    hold.has_new_pictures = true;
+}
+
+static void forget_what_follows() {
+    hold.count = std::min(hold.count, 1);
+    hold.lookahead_field = none;
+    hold.method = not_analysed;
+    hold.ways = {};
+}
+
+static void go_to_next() {
+    std::rotate(keys.begin(), keys.begin() + 1, keys.begin() + hold.count--);
+    const key_picture &before = *keys[hold.count], &now = *keys[0];
+    for (int who = 0; who < sprite_count; who++)
+        if (now.layer.cells[who] != before.layer.cells[who]) hold.ways[who].from = now.field;
+    hold.method = not_analysed;
+    hold.has_new_pictures = true;
 }
 
 static void hold_picture(i64 field) {
-    if (hold.key_field_a != none && shows(key_picture_a)) return;
-    take_key_picture(key_picture_a, sprite_layer_a);
-    hold = {.key_field_a = field, .lookahead_input = hold.lookahead_input};
+    if (hold.count && shows(keys[0]->pixels)) return;
+    if (hold.count > 1 && keys[1]->field == field && shows(keys[1]->pixels)) return go_to_next();
+    hold.count = 0;
+    forget_what_follows();
+    add_key_picture(field);
 }
 
-// Looks for the next picture, some fields in every turn.
+// Figures can be on their way beyond the next picture. Nothing else needs more than that one.
+static bool needs_more() { return hold.count == 1 || (hold.count < most_keys && keys[hold.count - 1]->layer.valid); }
+
+// Looks for the next pictures, some fields in every turn.
 static void look_ahead(i64 shown_field) {
-    const bool input_changed = host_pointer_input != hold.lookahead_input;
-    if (!input_changed && (hold.key_field_b > shown_field || hold.static_until > shown_field)) return;
+    if (host_pointer_input != hold.lookahead_input) forget_what_follows();
+    hold.lookahead_input = host_pointer_input;
+    if (!needs_more() || hold.lookahead_field - shown_field > farthest_lookahead - lookahead_fields_a_turn) return;
 
-    const bool goes_on = !input_changed && hold.key_field_b == none && hold.lookahead_field > shown_field;
-    i64 field = goes_on ? hold.lookahead_field : shown_field;
-    hold = {.key_field_a = hold.key_field_a, .lookahead_input = host_pointer_input};
-    if (goes_on && save_restore_mem(lookahead_snapshot)) return; // begins again in the next turn
+    const bool goes_on = hold.lookahead_field > shown_field;
+    if (!goes_on) hold.lookahead_field = shown_field;
+    if (goes_on && save_restore_mem(lookahead_snapshot)) return forget_what_follows(); // begins again in the next turn
 
-    for (int i = 0; i < lookahead_fields_a_turn && field - shown_field < farthest_lookahead; i++) {
+    for (int i = 0; i < lookahead_fields_a_turn && needs_more(); i++) {
         host_run_field();
-        field++;
-        if (shows(key_picture_a)) continue;
-        take_key_picture(key_picture_b, sprite_layer_b);
-        hold.key_field_b = field;
-        return;
+        hold.lookahead_field++;
+        if (!shows(keys[hold.count - 1]->pixels)) add_key_picture(hold.lookahead_field);
     }
-    if (field - shown_field >= farthest_lookahead) hold.static_until = field;
-    else if (save_snapshot_mem(lookahead_snapshot) == 0) hold.lookahead_field = field;
+    if (save_snapshot_mem(lookahead_snapshot)) forget_what_follows();
 }
 
 // ---- in-between pictures
 
-static void analyse_pair() {
-    hold.method = hd_sprite_match(sprite_layer_a, sprite_layer_b) ? by_sprite_layer : by_block_search;
-    if (hold.method == by_block_search) hd_block_motion(key_picture_a, key_picture_b);
+// The picture that shows a figure's next step, whatever else changes before; 0 while that is not known.
+static int next_step(int who) {
+    for (int i = 1; i < hold.count && hd_sprite_match(keys[i - 1]->layer, keys[i]->layer); i++)
+        if (keys[i]->layer.cells[who] != keys[0]->layer.cells[who]) return i;
+    return 0;
+}
+
+// Returns whether somebody is on his way.
+static bool find_ways() {
+    constexpr int occupant = 0;
+    bool is_known = false;
+    for (int who = 0; who < sprite_count; who++) {
+        const int next = next_step(who);
+        if (next) hold.ways[who].to = keys[next]->field;
+        else hold.ways[who] = {};
+        const sprite_layer &last = keys[std::max(next, 1)]->layer;
+        hd_sprite_follow(who, keys[0]->layer, last);
+        if (who == occupant) hold.behind = &last;
+        is_known |= next > 0;
+    }
+    return is_known;
+}
+
+static void analyse_pictures() {
+    const key_picture &a = *keys[0], &b = *keys[1];
+    hold.has_new_pictures = false;
+    const interpolation_method method = find_ways() ? by_sprite_layer : by_block_search;
+    if (method == hold.method) return;
+    hold.method = method;
+    if (method == by_block_search) hd_block_motion(a.pixels, b.pixels);
     if (!std::getenv("VX_INTERP_LOG")) return;
 
-    const int layers = sprite_layer_a.valid + sprite_layer_b.valid;
+    const int layers = a.layer.valid + b.layer.valid;
     constexpr const char *searches[] = {"block search", "block search (one layer)", "block search (layers differ)"};
-    log_message(1, "interpolate fields %lld..%lld: %s (%s)", static_cast<long long>(hold.key_field_a),
-                static_cast<long long>(hold.key_field_b),
-                hold.method == by_sprite_layer ? "sprite layer" : searches[layers], sprite_reason);
+    log_message(1, "interpolate fields %lld..%lld: %s (%s)", static_cast<long long>(a.field),
+                static_cast<long long>(b.field), method == by_sprite_layer ? "sprite layer" : searches[layers],
+                sprite_reason);
+}
+
+static void move_figures(i64 field) {
+    float moments[sprite_count] = {};
+    for (int who = 0; who < sprite_count; who++) {
+        auto &[from, to] = hold.ways[who];
+        if (to == none) continue;
+        if (from == none) from = field;
+        moments[who] = static_cast<float>(field - from) / static_cast<float>(to - from);
+    }
+    hd_sprite_render(present_buffer, keys[0]->pixels, keys[0]->layer, *hold.behind, moments);
 }
 
 static const u32 *picture_at(i64 field) {
-    const i64 since_a = field - hold.key_field_a, from_a_to_b = hold.key_field_b - hold.key_field_a;
-    if (!hd_settings.interpolation || hold.key_field_b == none || since_a == 0) return key_picture_a;
-
-    if (hold.method == not_analysed) analyse_pair();
-    const float moment = static_cast<float>(since_a) / static_cast<float>(from_a_to_b);
-    if (hold.method == by_sprite_layer)
-        hd_sprite_render(present_buffer, key_picture_a, sprite_layer_a, sprite_layer_b, moment);
-    else hd_block_render(present_buffer, key_picture_a, key_picture_b, moment);
+    const key_picture &a = *keys[0], &b = *keys[1];
+    if (hold.count == 1) {
+        hold.ways = {};
+        return a.pixels;
+    }
+    if (hold.has_new_pictures) analyse_pictures();
+    if (hold.method == by_sprite_layer) {
+        move_figures(field);
+        return present_buffer;
+    }
+    if (field == a.field) return a.pixels;
+    const float moment = static_cast<float>(field - a.field) / static_cast<float>(b.field - a.field);
+    hd_block_render(present_buffer, a.pixels, b.pixels, moment);
     return present_buffer;
 }
 

@@ -81,9 +81,15 @@ static turn_parts longest_turn() {
         for (int i = 0; i < 6; i++) host_run_field();
     });
     picture b = shown(), between(b.size());
-    time_part(parts["figures"],
-              [&] { hd_sprite_extract(layer_b, b.data(), layer_a), hd_sprite_match(layer_a, layer_b); });
-    time_part(parts["snapshots"], [] { save_snapshot_mem(looked_ahead), save_restore_mem(real); });
+    time_part(parts["figures"], [&] {
+        hd_sprite_extract(layer_b, b.data(), layer_a);
+        hd_sprite_match(layer_a, layer_b);
+        for (const int who : {0, 1}) hd_sprite_follow(who, layer_a, layer_b);
+    });
+    time_part(parts["snapshots"], [] {
+        save_snapshot_mem(looked_ahead), save_restore_mem(looked_ahead);
+        save_restore_mem(real);
+    });
     runahead_shadow = false;
 
     std::ranges::reverse(b);

@@ -19,6 +19,9 @@ static void match_sprites(benchmark::State &state) {
             std::fill_n(&b->shown[y][left + cell_size], width, colour);
         }
     }
-    for (auto _ : state) hd_sprite_match(*a, *b);
+    for (auto _ : state) {
+        hd_sprite_match(*a, *b);
+        for (const int who : {0, 1}) hd_sprite_follow(who, *a, *b);
+    }
 }
 BENCHMARK(match_sprites)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -11,14 +11,18 @@
 #include "tests/support/journey.h"
 #include "tests/support/recorded_run.h"
 
-static void start(int runahead, bool interpolation) {
-    begin_in_the_valley();
+static void prepare(int runahead, bool interpolation) {
     skip_render = false;
     hd_settings.runahead = runahead;
     hd_settings.interpolation = interpolation;
     hd_settings.upscaler = 0;
     hd_reset_key_frames();
     hd_real_fields = 0;
+}
+
+static void start(int runahead, bool interpolation) {
+    begin_in_the_valley();
+    prepare(runahead, interpolation);
 }
 
 // What the player sees in a number of turns, while he does nothing or, after some time, this.
@@ -101,4 +105,20 @@ TEST(RunAhead, FillsHeldPicturesWithOnesBetween) {
         EXPECT_LE(steps, most_steps);
         EXPECT_LE(longest, longest_step);
     }
+}
+
+// The game draws them in turn. In between both go on, though each stands still for three of its pictures, or more.
+TEST(RunAhead, KeepsThePlayerMovingWhileSomebodyElseWalks) {
+    constexpr int turns = 100, at_first = 12, farthest_of_gardener = 240;
+    begin_in_the_valley();
+    meet_the_gardener();
+    prepare(1, true);
+    const std::vector<picture> pictures = shown(turns, to_right);
+    int still = 0, longest = 0;
+    for (int i = at_first; i < turns; i++) {
+        const bool moves = edge_of_change(pictures[i - 1], pictures[i]) > farthest_of_gardener;
+        still = moves ? 0 : still + 1;
+        longest = std::max(longest, still);
+    }
+    EXPECT_LE(longest, 2);
 }

@@ -18,7 +18,6 @@
 
 // The game's own
 constexpr global<u32, 0x2822> background_buffer;
-constexpr global<i32, 0x4C3A> location;
 constexpr global<i32, 0x4C48> column; // where the player stands
 
 static u32 &pixel_at(picture &p, int x, int y) { return p[(14 + y) * 768 + 64 + 2 * x]; }
@@ -69,7 +68,8 @@ struct scene {
 static picture between(const scene &a, const scene &b, float moment) {
     EXPECT_TRUE(hd_sprite_match(*a.layer, *b.layer));
     picture result(768 * 240);
-    hd_sprite_render(result.data(), a.shown.data(), *a.layer, *b.layer, moment);
+    for (const int who : {0, 1}) hd_sprite_follow(who, *a.layer, *b.layer);
+    hd_sprite_render(result.data(), a.shown.data(), *a.layer, *b.layer, {moment, moment});
     return result;
 }
 
@@ -161,10 +161,11 @@ static std::pair<int, int> walk_to_and_fro(int fields) {
             steps[who] += takes_step;
             goes |= takes_step;
         }
-        EXPECT_EQ(hd_sprite_match(*layer_a, *layer_b), goes) << field;
+        EXPECT_EQ(hd_sprite_match(*layer_a, *layer_b), layer_a->valid) << field;
+        for (const int who : {0, 1}) hd_sprite_follow(who, *layer_a, *layer_b);
         for (const float moment : {0.0f, 0.5f, 1.0f}) {
             if (!goes) continue;
-            hd_sprite_render(between.data(), a.data(), *layer_a, *layer_b, moment);
+            hd_sprite_render(between.data(), a.data(), *layer_a, *layer_b, {moment, moment});
             int wrong = 0;
             for (int y = 0; y < play_field_height; y++)
                 for (int x = 0; x < play_field_width; x++) {
@@ -183,7 +184,7 @@ TEST(SpriteLayer, LeadsFromPictureToPicture) {
     begin_in_the_valley();
     play_until("Flowers are on the meadow", to_left, [] { return column == 4; });
     EXPECT_GT(walk_to_and_fro(100).second, 10);
-    play_until("Somebody walks in the village", to_right, [] { return location == 1 && column == 14; });
+    meet_the_gardener();
     const auto [his_steps, the_players_steps] = walk_to_and_fro(300);
     EXPECT_GT(his_steps, 5);
     EXPECT_GT(the_players_steps, 20);

@@ -5,6 +5,7 @@
 
 stages whole_journey();
 void begin_in_the_valley(); // a new game, as far as the player can move
+void meet_the_gardener();   // who walks to and fro in the next location, at the player's left
 
 // Its parts, in this order
 stages open_the_game(), cross_the_valley(), save_and_load(), fly_to_the_lake(), dive_for_the_ball(), fly_back(),

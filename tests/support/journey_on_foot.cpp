@@ -165,3 +165,7 @@ void begin_in_the_valley() {
     play_until("The first command leads to the valley", button, [] { return walks() && place->x != 0; });
     for (int field = 0; field < 150; field++) run_field(nothing); // the picture comes, and the valley's name goes
 }
+
+void meet_the_gardener() {
+    play_until("The player passes him", to_right, [] { return in<village>() && place->x == 14; });
+}
