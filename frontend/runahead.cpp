@@ -13,14 +13,16 @@
 #include "runtime/machine/log.h"
 #include "runtime/machine/os9.h"
 
-constexpr int farthest_lookahead = 16, lookahead_fields_a_turn = 6;
+// How many fields the look-ahead is ahead of the shown one. At the nearest it goes on.
+constexpr int farthest_lookahead = 16, nearest_lookahead = 10;
 
 // The machine after its last real field, and where the look-ahead goes on.
 static save_stream runahead_snapshot, lookahead_snapshot;
 
 // The picture that is shown as long as the game holds it, and then those that will follow.
 struct key_picture {
-    i64 field; // the first that shows it
+    i64 field;      // the first that shows it
+    bool continues; // the scene of the one before
     u32 pixels[frame_width * frame_height];
     sprite_layer layer;
 };
@@ -37,12 +39,13 @@ constexpr i64 none = -1;
 enum interpolation_method { not_analysed, by_sprite_layer, by_block_search };
 struct way { // of a figure, from one step to the next
     i64 from = none, to = none;
+    sprite_layer::cell goal{};
 };
 struct hold_state {
     int count = 0;              // of the key pictures
     i64 lookahead_field = none; // of the machine in lookahead_snapshot
     pointer_input lookahead_input{};
-    interpolation_method method = not_analysed; // from the first picture to the second
+    interpolation_method method = not_analysed; // while the first is shown
     bool has_new_pictures = false;
     std::array<way, sprite_count> ways;
     const sprite_layer *behind = nullptr; // where the last picture on the occupant's way has what is behind the figures
@@ -76,7 +79,9 @@ static void add_key_picture(i64 field) {
     key_picture &its = *keys[hold.count];
     its.field = field;
     std::copy(std::begin(frame_buffer), std::end(frame_buffer), its.pixels);
-    if (hd_settings.interpolation) hd_sprite_extract(its.layer, its.pixels, keys[std::max(hold.count - 1, 0)]->layer);
+    const sprite_layer &before = keys[std::max(hold.count - 1, 0)]->layer;
+    if (hd_settings.interpolation) hd_sprite_extract(its.layer, its.pixels, before);
+    its.continues = hd_sprite_match(before, its.layer);
     hold.count++;
     hold.has_new_pictures = true;
 }
@@ -85,40 +90,41 @@ static void forget_what_follows() {
     hold.count = std::min(hold.count, 1);
     hold.lookahead_field = none;
     hold.method = not_analysed;
-    hold.ways = {};
 }
 
 static void go_to_next() {
     std::rotate(keys.begin(), keys.begin() + 1, keys.begin() + hold.count--);
     const key_picture &before = *keys[hold.count], &now = *keys[0];
+    if (!now.continues) hold.ways = {};
     for (int who = 0; who < sprite_count; who++)
-        if (now.layer.cells[who] != before.layer.cells[who]) hold.ways[who].from = now.field;
+        if (now.layer.cells[who] != before.layer.cells[who]) hold.ways[who] = {now.field};
     hold.method = not_analysed;
     hold.has_new_pictures = true;
 }
 
 static void hold_picture(i64 field) {
     if (hold.count && shows(keys[0]->pixels)) return;
-    if (hold.count > 1 && keys[1]->field == field && shows(keys[1]->pixels)) return go_to_next();
-    hold.count = 0;
-    forget_what_follows();
-    add_key_picture(field);
+    const bool is_foreseen = hold.count > 1 && keys[1]->field == field && shows(keys[1]->pixels);
+    if (!is_foreseen) {
+        forget_what_follows();
+        add_key_picture(field);
+    }
+    if (hold.count > 1) go_to_next();
 }
 
 // Figures can be on their way beyond the next picture. Nothing else needs more than that one.
 static bool needs_more() { return hold.count == 1 || (hold.count < most_keys && keys[hold.count - 1]->layer.valid); }
 
-// Looks for the next pictures, some fields in every turn.
 static void look_ahead(i64 shown_field) {
     if (host_pointer_input != hold.lookahead_input) forget_what_follows();
     hold.lookahead_input = host_pointer_input;
-    if (!needs_more() || hold.lookahead_field - shown_field > farthest_lookahead - lookahead_fields_a_turn) return;
+    if (!needs_more() || hold.lookahead_field > shown_field + nearest_lookahead) return;
 
     const bool goes_on = hold.lookahead_field > shown_field;
     if (!goes_on) hold.lookahead_field = shown_field;
     if (goes_on && save_restore_mem(lookahead_snapshot)) return forget_what_follows(); // begins again in the next turn
 
-    for (int i = 0; i < lookahead_fields_a_turn && needs_more(); i++) {
+    while (needs_more() && hold.lookahead_field < shown_field + farthest_lookahead) {
         host_run_field();
         hold.lookahead_field++;
         if (!shows(keys[hold.count - 1]->pixels)) add_key_picture(hold.lookahead_field);
@@ -130,23 +136,24 @@ static void look_ahead(i64 shown_field) {
 
 // The picture that shows a figure's next step, whatever else changes before; 0 while that is not known.
 static int next_step(int who) {
-    for (int i = 1; i < hold.count && hd_sprite_match(keys[i - 1]->layer, keys[i]->layer); i++)
+    for (int i = 1; i < hold.count && keys[i]->continues; i++)
         if (keys[i]->layer.cells[who] != keys[0]->layer.cells[who]) return i;
     return 0;
 }
 
-// Returns whether somebody is on his way.
+// Returns whether somebody is on his way. When the hand changes he stays on it, unless that now leads elsewhere.
 static bool find_ways() {
-    constexpr int occupant = 0;
     bool is_known = false;
     for (int who = 0; who < sprite_count; who++) {
         const int next = next_step(who);
-        if (next) hold.ways[who].to = keys[next]->field;
-        else hold.ways[who] = {};
         const sprite_layer &last = keys[std::max(next, 1)]->layer;
-        hd_sprite_follow(who, keys[0]->layer, last);
-        if (who == occupant) hold.behind = &last;
+        way &its = hold.ways[who];
+        if (!next || (its.to != none && last.cells[who] != its.goal)) its = {};
+        if (next) its.to = keys[next]->field, its.goal = last.cells[who];
         is_known |= next > 0;
+        if (!keys[1]->continues) continue;
+        hd_sprite_follow(who, keys[0]->layer, last);
+        if (who == occupants_sprite) hold.behind = &last;
     }
     return is_known;
 }
@@ -170,7 +177,7 @@ static void analyse_pictures() {
 static void move_figures(i64 field) {
     float moments[sprite_count] = {};
     for (int who = 0; who < sprite_count; who++) {
-        auto &[from, to] = hold.ways[who];
+        auto &[from, to, goal] = hold.ways[who];
         if (to == none) continue;
         if (from == none) from = field;
         moments[who] = static_cast<float>(field - from) / static_cast<float>(to - from);
@@ -206,7 +213,8 @@ int hd_runahead_field() {
     skip_render = false;
     hd_real_fields++;
     if (save_snapshot_mem(runahead_snapshot)) {
-        host_present_frame(frame_buffer, video_cursor_overlay);
+        const bool is_drawn = !ahead || !hold.count;
+        host_present_frame(is_drawn ? frame_buffer : keys[0]->pixels, video_cursor_overlay);
         return 1;
     }
 
