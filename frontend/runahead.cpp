@@ -143,6 +143,10 @@ static int next_step(int who) {
 
 // Returns whether somebody is on his way. When the hand changes he stays on it, unless that now leads elsewhere.
 static bool find_ways() {
+    if (!keys[1]->continues) {
+        hold.ways = {};
+        return false;
+    }
     bool is_known = false;
     for (int who = 0; who < sprite_count; who++) {
         const int next = next_step(who);
@@ -151,7 +155,6 @@ static bool find_ways() {
         if (!next || (its.to != none && last.cells[who] != its.goal)) its = {};
         if (next) its.to = keys[next]->field, its.goal = last.cells[who];
         is_known |= next > 0;
-        if (!keys[1]->continues) continue;
         hd_sprite_follow(who, keys[0]->layer, last);
         if (who == occupants_sprite) hold.behind = &last;
     }

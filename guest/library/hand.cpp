@@ -1,7 +1,6 @@
 #include "guest/library/hand.h"
 
 #include <algorithm>
-#include <bit>
 #include <cstdlib>
 
 #include "guest/library/devices.h"
@@ -71,13 +70,8 @@ void look_at_hand(players_hand &hand, i32 path) {
     if (hand.is_known && deed == hand.deed && !is_repeated) return;
     hand.deed = static_cast<u8>(deed);
     hand.held = 0;
-    constexpr u32 full = 1 << 28;
-    if (hand.is_known && hand.waiting < full) hand.waiting |= deed << ((std::bit_width(+hand.waiting) + 3) & ~3);
+    if (hand.is_known) add_waiting<4>(hand.waiting, deed);
     hand.is_known = 1;
 }
 
-i32 next_deed(players_hand &hand) {
-    const i32 oldest = hand.waiting & 15;
-    hand.waiting >>= 4;
-    return oldest;
-}
+i32 next_deed(players_hand &hand) { return take_oldest<4>(hand.waiting); }

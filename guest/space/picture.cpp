@@ -118,7 +118,8 @@ void adjust_brightness() {
     constexpr i32 ten_minutes = 10 * 60 * 60, darkest = 11, step = 2;
     const i32 wanted = idle_frames < ten_minutes ? full_weight : darkest;
     if (brightness == wanted) return;
-    brightness = std::clamp(wanted, brightness - step, brightness + step);
+    const i32 now = std::clamp<i32>(brightness, darkest, full_weight);
+    brightness = std::clamp(wanted, now - step, now + step);
     show_weight(plane_a);
     show_weight(plane_b);
     if (memory->has_strip)
