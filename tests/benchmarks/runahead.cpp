@@ -84,7 +84,7 @@ static turn_parts longest_turn() {
     time_part(parts["figures"], [&] {
         hd_sprite_extract(layer_b, b.data(), layer_a);
         hd_sprite_match(layer_a, layer_b);
-        for (const int who : {0, 1}) hd_sprite_follow(who, layer_a, layer_b);
+        for (const int who : {0, 1}) hd_sprite_follow(who, layer_a, layer_b, layer_b);
     });
     time_part(parts["snapshots"], [] {
         save_snapshot_mem(looked_ahead), save_restore_mem(looked_ahead);

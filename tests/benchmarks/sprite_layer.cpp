@@ -21,7 +21,7 @@ static void match_sprites(benchmark::State &state) {
     }
     for (auto _ : state) {
         hd_sprite_match(*a, *b);
-        for (const int who : {0, 1}) hd_sprite_follow(who, *a, *b);
+        for (const int who : {0, 1}) hd_sprite_follow(who, *a, *b, *b);
     }
 }
 BENCHMARK(match_sprites)->Unit(benchmark::kMillisecond)->UseRealTime();
